@@ -1,5 +1,5 @@
 // The player moves his games on the disk. Their records, with what he has chosen and saved in them, follow.
-import { mkdirSync, readFileSync, renameSync, writeFileSync } from 'node:fs'
+import { cpSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type { CatalogTitleRow, Page, UserFile, UserFolder } from '../common/records'
@@ -148,4 +148,56 @@ test('a disk that is away moves nothing', async () => {
   const after = await placesGet()
   expect(after).toMatchObject(before)
   expect(Object.values(after)).toContain('new/copy/Hero.gb')
+})
+
+test('a better dump goes on with the record while the old one lies in the trash', async () => {
+  fileWrite(at('shared/roms/Kilo.gb'), 'kilo')
+  const shared = await folderAdd('shared')
+  await scan()
+  const before = await placesGet()
+  move('shared/roms/Kilo.gb', 'shared/.Trash-1000/files/Kilo.gb')
+  fileWrite(at('shared/roms/Kilo.gb'), 'kilo, a better dump')
+  await scan()
+  expect(await placesGet()).toEqual(before)
+
+  // So versions before the first release left it: the record in the trash, and a new one for the better dump.
+  const [id] = Object.entries(before).find(([, path]) => path === 'shared/roms/Kilo.gb')!
+  await jobs.vantor.userFileUpdate(id, { path: at('shared/.Trash-1000/files/Kilo.gb'), fileHash: 'of the old one' })
+  const found = { folderId: shared, path: at('shared/roms/Kilo.gb'), systemCode: 'GB', title: 'Kilo', catalogId: null }
+  await jobs.vantor.userFilesCreate('GB', 'WORKER_SCAN', [found as never])
+  expect(Object.keys(await placesGet())).toHaveLength(Object.keys(before).length + 1)
+  await scan()
+  expect(await placesGet()).toEqual(before)
+  await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'GB', options: { folderId: shared } })
+})
+
+test.each(['moved', 'copied'])('what the player has chosen stays when a library without hashes is %s', async (how) => {
+  const scan = () => jobs.jobsRun({ type: 'SYSTEM_GAMES_SCAN', systemCode: 'PS1' })
+  const folderOf = async (path: string) =>
+    ((await jobs.vantor.userFolderCreate({ systemCode: 'PS1', path: at(path) })) as UserFolder).id
+  const chosenGet = async () => {
+    const { data } = (await jobs.vantor.userFilesGet({ systemCode: 'PS1', limit: 100 })) as Page<UserFile>
+    return data.map((file) => [file.path.slice(root.length + 1), file.matchSource, file.emulatorCommands])
+  }
+  for (const name of ['Ace', 'Hero']) fileWrite(at(`${how}/old/PS1/${name}.chd`), name)
+  const old = await folderOf(`${how}/old/PS1`)
+  await scan()
+  const { data } = (await jobs.vantor.userFilesGet({ systemCode: 'PS1', limit: 100 })) as Page<UserFile>
+  const [{ id: gameId }] = (await jobs.vantor.catalogWithGamesGet({ systemCode: 'PS1' })) as [CatalogTitleRow]
+  const match = { gameId, matchMode: 'COMPLETE', matchSource: 'MANUAL_USER', matchPercent: 100 } as const
+  const emulatorCommands = { cmdFile: '--fast' }
+  await jobs.vantor.userFileUpdate(data[0]!.id, match)
+  await jobs.vantor.userFileUpdate(data[1]!.id, { emulatorCommands })
+  const chosen = [
+    [`${how}/new/PS1/Ace.chd`, 'MANUAL_USER', null],
+    [`${how}/new/PS1/Hero.chd`, null, emulatorCommands],
+  ]
+
+  cpSync(at(`${how}/old`), at(`${how}/new`), { recursive: true })
+  if (how === 'moved') rmSync(at(`${how}/old`), { recursive: true })
+  const now = await folderOf(`${how}/new/PS1`)
+  await scan()
+  await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'PS1', options: { folderId: old } })
+  expect(await chosenGet()).toEqual(chosen)
+  await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'PS1', options: { folderId: now } })
 })

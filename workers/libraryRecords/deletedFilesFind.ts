@@ -2,6 +2,7 @@
 // are lost, so a missing file counts as deleted only while the disk on which it lay is plugged in.
 import { dirname } from 'node:path'
 import { UserFileSourceType } from '../../common/enumerations'
+import { isTrashed } from '../../common/library/isTrashed'
 import { isSteamAddress } from '../../common/library/steamGames'
 import type { UserFile } from '../../common/records'
 import { logger } from '../protocol/logger'
@@ -29,7 +30,10 @@ export async function deletedFilesFind(
   const namesakes = namesakesFind(recordedPaths)
   // A file that has changed only its letter case keeps this record until a scan has given it the new name.
   const isRenamed = (path: string) => namesakes.has(path.toLowerCase()) && recordedPaths.has(renamedPathGet(path) ?? '')
-  const isGone = ({ path }: UserFile) => pathIsGone(path) || isRenamed(path)
+  const libraryFolders = new Map(folders.map(({ id, path }) => [id, path]))
+  // Versions before the first release scanned the trash, too.
+  const isInTrash = ({ folderId, path }: UserFile) => isTrashed(path, libraryFolders.get(folderId) ?? path)
+  const isGone = (file: UserFile) => pathIsGone(file.path) || isRenamed(file.path) || isInTrash(file)
   const missing = new Set(files.filter(isGone))
   const seenDisks = seenDisksLoad(seenDisksPath)
   // The disks are read after the files, so that a disk that is unplugged in between counts as away.

@@ -3,6 +3,7 @@
 import { readdir, stat } from 'node:fs/promises'
 import { basename, extname, join } from 'node:path'
 import { fileNameOf } from '../../common/fileNameOf'
+import { isTrashed } from '../../common/library/isTrashed'
 import { plainOf } from '../../common/saves/sameGame'
 import { type FolderRule, folderFormatRead } from '../../core/launch/saves/folderFormatRead'
 import type { SaveFormat } from '../../core/launch/saves/SavePlace'
@@ -36,8 +37,10 @@ type SaveMatch = Omit<SaveFileMatch, 'rivalIds'>
 
 async function filesMatch(target: SaveScanTarget, userFiles: SaveScanFile[]): Promise<SaveMatch[]> {
   const { pathSaves, extensions, isNumbered = false } = target
-  const folders = [pathSaves]
-  for (const entry of await entriesOf(pathSaves)) if (entry.isDirectory()) folders.push(join(pathSaves, entry.name))
+  const below = (await entriesOf(pathSaves)).filter((entry) => entry.isDirectory())
+  const folders = [pathSaves, ...below.map(({ name }) => join(pathSaves, name))].filter(
+    (folder) => !isTrashed(folder, pathSaves),
+  )
   const matches: SaveMatch[] = []
   for (const folder of folders) {
     const namesByGame = new Map<string, string[]>()

@@ -13,11 +13,11 @@ import {
   SKIP_EXECUTABLE_PATTERNS,
   SKIP_EXECUTABLES,
   SKIP_FOLDERS,
+  VERSION_NUMBER,
 } from './pcNames'
 
 const MAX_SCAN_DEPTH = 4
 const SCORE_DISQUALIFIED = 1000
-const VERSION_NUMBER = /^v?\d+(\.\d+)*$/
 
 export class GameScannerPc {
   private readonly extensions: ReadonlySet<string>

@@ -25,6 +25,9 @@ export const EXECUTABLE_FOLDERS = ['bin', 'binaries', 'game', 'bin64', 'win64', 
 /** Folder names that never are the title of a game. */
 export const GENERIC_FOLDER_NAMES = new Set(['bin', 'binaries', 'exe', 'game', 'games', 'win64', 'x64', 'win32', 'x86'])
 
+/** Such folder names are no titles either. */
+export const VERSION_NUMBER = /^v?\d+(\.\d+)*$/
+
 /** Executables that are installers, updaters, crash reporters and the like. */
 export const SKIP_EXECUTABLES = new Set([
   'unins000.exe',

@@ -1,9 +1,10 @@
 import { readdir, stat } from 'node:fs/promises'
 import { extname, join } from 'node:path'
 import type { DirectoryEntry } from '../../../common/channel/fileSystem'
+import { isTrashed } from '../../../common/library/isTrashed'
 import { pathExists } from './folderChecks'
 
-/** Folders, and files with one of the extensions, or all files. Nothing hidden, and links count as files. */
+/** Folders, and files with one of the extensions, or all files. Nothing hidden or deleted, and links count as files. */
 export async function directoryFilesGet(path: string, extensions: string[] = []): Promise<DirectoryEntry[]> {
   if (!(await pathExists(folderOf(path)))) return []
   const wanted = new Set(extensions.map((extension) => extension.toLowerCase()))
@@ -21,7 +22,9 @@ export async function directoryFoldersGet(path: string): Promise<DirectoryEntry[
 
 async function entriesRead(path: string, { followsLinks = false } = {}): Promise<DirectoryEntry[]> {
   const folder = folderOf(path)
-  const entries = (await readdir(folder, { withFileTypes: true })).filter(({ name }) => !name.startsWith('.'))
+  const entries = (await readdir(folder, { withFileTypes: true })).filter(
+    ({ name }) => !name.startsWith('.') && !isTrashed(join(folder, name), folder),
+  )
   return Promise.all(
     entries.map(async (entry) => {
       const path = join(folder, entry.name)

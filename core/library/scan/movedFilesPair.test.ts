@@ -5,7 +5,8 @@ import { movedFilesPair } from './movedFilesPair'
 function fileOf(text: string, systemCode: string) {
   const [path = '', fileHash = null] = text.split(' = ')
   const title = path.replace(/^.*\//, '').replace(/\.[^.]*$/, '')
-  return { id: path, folderId: path.split('/')[1], path, title, systemCode: fileHash ? 'SNES' : systemCode, fileHash }
+  const system = fileHash ? 'SNES' : systemCode
+  return { id: path, folderId: path.split('/')[1], path, title, systemCode: system, fileHash, catalogId: null }
 }
 
 test.each<[string, { gone: string[]; added: string[]; moved?: string[]; system?: string; matchSource?: string }]>([
@@ -52,12 +53,37 @@ test.each<[string, { gone: string[]; added: string[]; moved?: string[]; system?:
     'two files of one disc',
     { gone: ['/a/A.cue', '/a/A.bin'], added: ['/b/A.bin', '/b/A.cue'], moved: ['/b/A.cue', '/b/A.bin'] },
   ],
-  ['matched by hand, without a hash', { gone: ['/a/Ace.chd'], added: ['/b/Ace.chd'], matchSource: 'MANUAL_USER' }],
+  [
+    'matched by hand, without a hash, in a folder of the same name',
+    { gone: ['/a/PS1/Ace.chd'], added: ['/b/PS1/Ace.chd'], moved: ['/b/PS1/Ace.chd'], matchSource: 'MANUAL_USER' },
+  ],
+  [
+    'matched by hand, without a hash, into another folder',
+    { gone: ['/a/Ace.chd'], added: ['/b/Ace.chd'], matchSource: 'MANUAL_USER' },
+  ],
+  [
+    'two games of one name, matched by hand',
+    {
+      gone: ['/a/US/Ace.chd', '/a/EU/Ace.chd'],
+      added: ['/b/EU/Ace.chd', '/b/US/Ace.chd'],
+      moved: ['/b/US/Ace.chd', '/b/EU/Ace.chd'],
+      matchSource: 'MANUAL_USER',
+    },
+  ],
   [
     'matched by hand, in another letter case',
     { gone: ['/a/Ace.chd'], added: ['/a/ACE.chd'], moved: ['/a/ACE.chd'], matchSource: 'MANUAL_USER' },
   ],
-  ['a program of a PC game', { gone: ['/a/Ace.exe'], added: ['/b/Ace.exe'], system: 'PC' }],
+  [
+    'programs of PC games',
+    {
+      gone: ['/a/Ace/bin/game.exe', '/a/Hero/v1.2/game.exe', '/a/Old/bin/game.exe'],
+      added: ['/b/Hero/v1.2/game.exe', '/b/New/bin/game.exe', '/b/Ace/bin/game.exe'],
+      moved: ['/b/Ace/bin/game.exe', '/b/Hero/v1.2/game.exe'],
+      system: 'PC',
+    },
+  ],
+  ['the only program of a PC game', { gone: ['/a/Ace/bin/game.exe'], added: ['/b/Hero/bin/game.exe'], system: 'PC' }],
   [
     'a set',
     {
@@ -75,7 +101,25 @@ test.each<[string, { gone: string[]; added: string[]; moved?: string[]; system?:
   expect(gone.flatMap((text) => pairs.get(text.split(' = ')[0]!) ?? [])).toEqual(moved)
 })
 
-test('a title from inside the file says that its name does not tell the game', () => {
-  const known = { ...fileOf('/a/EBOOT.BIN', 'PS3'), matchSource: 'AUTO_TITLE_EXACT' } as never
-  expect(movedFilesPair([known], [{ ...fileOf('/b/EBOOT.BIN', 'PS3'), title: 'Ace' } as never])).toEqual([])
+test('a game that only its path tells goes where the others of its folder have gone', () => {
+  const known = ['/a/PS1/Ace.chd', '/a/PS1/Hero.chd'].map((path) => fileOf(path, 'PS1'))
+  const matchSources = ['MANUAL_USER', 'AUTO_TITLE_EXACT']
+  const found = ['/b/psx/Ace.chd', '/b/psx/Hero.chd', '/b/new/Ace.chd'].map((path) => fileOf(path, 'PS1') as never)
+  const gone = known.map((file, at) => ({ ...file, matchSource: matchSources[at] }) as never)
+  expect(new Set(movedFilesPair(gone, found).map(({ path }) => path))).toEqual(
+    new Set(['/b/psx/Ace.chd', '/b/psx/Hero.chd']),
+  )
+})
+
+test('games whose files are all called EBOOT.BIN are told by their id, or by the folder of the game', () => {
+  const ebootOf = (place: string, catalogId: string | null) => ({
+    ...fileOf(`${place}/PS3_GAME/USRDIR/EBOOT.BIN`, 'PS3'),
+    catalogId,
+    matchSource: 'AUTO_TITLE_EXACT',
+  })
+  const pathsOf = (gone: object, added: object) => movedFilesPair([gone as never], [added as never]).length
+  expect(pathsOf(ebootOf('/a/Ace', 'BLES00001'), ebootOf('/b/Ace (EU)', 'BLES00001'))).toBe(1)
+  expect(pathsOf(ebootOf('/a/Ace', 'BLES00001'), ebootOf('/b/Ace', 'BLES00002'))).toBe(0)
+  expect(pathsOf(ebootOf('/a/Ace', null), ebootOf('/b/Ace', null))).toBe(1)
+  expect(pathsOf(ebootOf('/a/Ace', null), ebootOf('/b/Hero', null))).toBe(0)
 })

@@ -6,7 +6,7 @@ import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { apiListOrThrow, isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import type { VantorApi } from '../../api/VantorApi'
 import { fileDownloadTo } from '../../files/fileDownload'
-import { DownloadRefusedError } from '../../files/responseSave'
+import { DownloadRefusedError, isStatusForNow } from '../../files/responseSave'
 import { stateSend, statesGet } from './cloudStates'
 import type { CloudSlot, StateSlot } from './SavePlace'
 import type { SaveContent } from './saveFiles'
@@ -31,8 +31,8 @@ export class SaveMissingError extends Error {
 }
 
 /**
- * After `NO_ANSWER` and `BROKEN`, the service may still have stored the save, or do so later. `BROKEN` stands for the
- * statuses that say nothing about the save itself: 500 and above, and those of `BUSY_STATUSES`.
+ * After `NO_ANSWER` and `BROKEN`, the service may still have stored the save, or do so later. `BROKEN` stands for statuses
+ * that say nothing about the save itself.
  */
 export type SendResult =
   { id: string; createdAt: Time } | { id?: undefined; failure: 'REFUSED' | 'BROKEN' | 'NO_ANSWER' }
@@ -41,8 +41,6 @@ export const SAVES_LIMIT = 50
 const BYTES_LIMIT_MS = 60_000
 const WHOLE_TRIES = 3
 const LOOK_LIMIT_MS = 3000
-/** The request took too long, or too many came at once. */
-const BUSY_STATUSES = [408, 429]
 /** Storages answer so for content that does not exist any more. */
 const GONE_STATUSES = [404, 410]
 
@@ -112,7 +110,7 @@ export class CloudSaves {
     if (!isServiceFailure(answer) && answer.id) return { id: answer.id, createdAt: answer.createdAt }
     const status = isServiceFailure(answer) ? answer.statusCode : undefined
     if (!status) return { failure: 'NO_ANSWER' }
-    return { failure: status < 500 && !BUSY_STATUSES.includes(status) ? 'REFUSED' : 'BROKEN' }
+    return { failure: isStatusForNow(status) ? 'BROKEN' : 'REFUSED' }
   }
 
   private store(cloud: CloudSlot, save: SaveContent, importedFromScan: boolean) {
@@ -197,7 +195,6 @@ function wholeExpect({ size }: CloudSave, received: number) {
 }
 
 function missingErrorOf(error: unknown): unknown {
-  if (!(error instanceof DownloadRefusedError) || error.status >= 500 || BUSY_STATUSES.includes(error.status))
-    return error
+  if (!(error instanceof DownloadRefusedError) || isStatusForNow(error.status)) return error
   return new SaveMissingError(error.message, GONE_STATUSES.includes(error.status))
 }

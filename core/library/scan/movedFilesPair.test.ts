@@ -83,6 +83,10 @@ test.each<[string, { gone: string[]; added: string[]; moved?: string[]; system?:
       system: 'PC',
     },
   ],
+  [
+    'the disc of another game',
+    { gone: ['/a/Ace/Disc 1/game.cue'], added: ['/a/Hero/Disc 1/game.cue'], matchSource: '' },
+  ],
   ['the only program of a PC game', { gone: ['/a/Ace/bin/game.exe'], added: ['/b/Hero/bin/game.exe'], system: 'PC' }],
   [
     'a set',

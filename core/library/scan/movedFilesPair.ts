@@ -54,11 +54,11 @@ function folderAndNameOf(file: AnyFile): string | null {
   return file.path.slice(dirname(folder).length)
 }
 
-/** Many PC games have a program "bin/game.exe", and all of PS3 a "USRDIR/EBOOT.BIN". */
+/** Many PC games have a program "bin/game.exe", all of PS3 a "USRDIR/EBOOT.BIN", and others a "Disc 1/game.cue". */
 const saysNothing = (folderName: string, { systemCode }: AnyFile) =>
   systemCode === 'PC'
     ? GENERIC_FOLDER_NAMES.has(folderName.toLowerCase()) || VERSION_NUMBER.test(folderName.toLowerCase())
-    : ['PS3_GAME', 'USRDIR'].includes(folderName)
+    : /^(PS3_GAME|USRDIR|(disc|disk|cd|dvd)[ _-]?\d*)$/i.test(folderName)
 
 /** A name that changes only its letter case stays that of the same game, also where nothing else tells the game. */
 const caselessOf = ({ path, fileHash }: Pick<NewFile, 'path' | 'fileHash'>) =>
@@ -94,7 +94,7 @@ export function movedFilesPair(gone: readonly KnownFile[], added: readonly NewFi
   }
   pair(folderAndNameOf, folderAndNameOf)
   const placeOf = (file: AnyFile, path: string) => `${contentOf(file) ?? ''}\n${path}`
-  const movedPathGet = movedPathFinder(gone.flatMap(({ id, path }) => [[path, moved.get(id)?.path ?? path]]))
+  const movedPathGet = movedPathFinder(gone.map(({ id, path }) => [path, moved.get(id)?.path ?? path]))
   pair(
     (file) => placeOf(file, movedPathGet(file.path)),
     (file) => placeOf(file, file.path),

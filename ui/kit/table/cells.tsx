@@ -28,8 +28,8 @@ export function CutFileName({ text, title, className = '' }: CutTextProps) {
   if (!text || RIGHT_TO_LEFT.test(text)) return <CutText text={text} title={title} className={className} />
   return (
     <span title={title ?? text} className={`flex whitespace-pre ${className}`}>
-      <span className="truncate whitespace-pre">{text.slice(0, -END_LENGTH)}</span>
-      <span>{text.slice(-END_LENGTH)}</span>
+      <span className="shrink-[1000] truncate whitespace-pre">{text.slice(0, -END_LENGTH)}</span>
+      <span className="flex min-w-0 justify-end overflow-hidden">{text.slice(-END_LENGTH)}</span>
     </span>
   )
 }

@@ -28,7 +28,10 @@ function SystemLetterShelf() {
 
 function LetterShelfView({ letter, onChoose }: { letter: string; onChoose: (letter: string) => void }) {
   return (
-    <fieldset aria-label="Starting letter" className="grid min-w-0 flex-1 grid-cols-[repeat(28,minmax(0,1fr))]">
+    <fieldset
+      aria-label="Starting letter"
+      className="grid min-w-0 flex-1 grid-cols-[minmax(max-content,1fr)_repeat(27,minmax(0,1fr))]"
+    >
       {ENTRIES.map((entry) => {
         const value = entry === 'All' ? '' : entry
         const isChosen = value === letter

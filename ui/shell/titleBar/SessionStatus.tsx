@@ -69,7 +69,7 @@ function StatusButton({ icon: Icon, text, hint, tone, isDisabled = false, onClic
         onClick={onClick}
       >
         <Icon size={17} strokeWidth={1.75} aria-hidden />
-        {text}
+        <span className="@max-[800px]/bar:sr-only">{text}</span>
       </button>
     </Tooltip>
   )

@@ -44,7 +44,7 @@ function TitleBarRow() {
     >
       <TooltipLayerContext value={tooltipLayer}>
         {/* What is open here lies over the toasts, whose layer is 9999. */}
-        <div className="relative z-50 flex h-full min-w-0 flex-1 items-center has-[[aria-expanded=true]]:z-[10000]">
+        <div className="@container/bar relative z-50 flex h-full min-w-0 flex-1 items-center has-[[aria-expanded=true]]:z-[10000]">
           {/* Without a frame of its own, the system draws its window buttons there. */}
           {hasSystemButtons && <div className="w-[94px] shrink-0" />}
           <div className="flex shrink-0 items-center gap-3 pr-3 pl-4">

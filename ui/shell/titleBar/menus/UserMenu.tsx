@@ -28,7 +28,7 @@ export function UserMenu({ control }: { control: MenuControl }) {
         onClick={control.toggle}
       >
         <Avatar name={userName} thumb={userThumb} />
-        <span className="flex max-w-32 flex-col text-left">
+        <span className="@max-[800px]/bar:sr-only flex max-w-32 flex-col text-left">
           <span className="truncate font-semibold text-bright text-compact">{userName || '—'}</span>
           <span className="text-micro text-steel tabular-nums">{points === null ? '—' : formatNumber(points)} PTS</span>
         </span>

@@ -1857,7 +1857,7 @@ describe('a cloud save without its content', () => {
     expect(await one.webPlay('my way')).toMatchObject({ found: 'far' })
     expect(one.noticesGet().map(({ text }) => text)).toEqual([
       expect.stringMatching(/cannot be read. The game goes on from the one before it/),
-      expect.stringMatching(/goes up by itself/),
+      expect.stringMatching(/is sent by itself/),
     ])
     expect(await new Computer('Three').webPlay(null)).toMatchObject({ found: 'far' })
 

@@ -72,7 +72,7 @@ const PLAIN = { hasPicture: false }
 /** In the order in which they are shown. */
 export const achievementRows: readonly AchievementRow[] = [
   row('LIBRARY', 'FIRST_PLAY', 'BRONZE', 'Press Start', 'Play a game.', 'gamesPlayed', 1),
-  row('LIBRARY', 'GAMES_PLAYED_25', 'SILVER', 'Well Travelled', 'Play 25 different games.', 'gamesPlayed', 25),
+  row('LIBRARY', 'GAMES_PLAYED_25', 'SILVER', 'Well Traveled', 'Play 25 different games.', 'gamesPlayed', 25),
   row('LIBRARY', 'GAMES_PLAYED_250', 'GOLD', 'No Stone Unturned', 'Play 250 different games.', 'gamesPlayed', 250),
   row('LIBRARY', 'MINUTES_PLAYED_6000', 'GOLD', 'One Hundred Hours', 'Play for 100 hours.', 'minutesPlayed', 6000),
   row('LIBRARY', 'GAMES_100', 'BRONZE', 'A Good Start', 'Own 100 games.', 'gamesOwned', 100),

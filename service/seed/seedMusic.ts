@@ -11,7 +11,7 @@ const systems: SystemCodeType[] = ['NES', 'SNES', 'GENESIS', 'PS1']
 const ALBUMS_PER_SYSTEM = 10
 
 const moods = ['First', 'Quiet', 'Golden', 'Restless', 'Hidden', 'Distant', 'Broken', 'Silver', 'Endless', 'Paper']
-const places = ['Light', 'Harbour', 'Rooftops', 'Machinery', 'Garden', 'Descent', 'Parade', 'Cavern', 'Skyline', 'Tide']
+const places = ['Light', 'Harbor', 'Rooftops', 'Machinery', 'Garden', 'Descent', 'Parade', 'Cavern', 'Skyline', 'Tide']
 
 /** The program looks different while tracks of this album play. */
 const HALLOWEEN_ALBUM = 'event-halloween'
@@ -190,7 +190,7 @@ function playlistsCreate(from: PlaylistSources): Omit<StoredPlaylist, 'id'>[] {
     {
       slug: 'boss-room-favourites',
       accountId: from.hostIds[1]!,
-      name: 'Boss Room Favourites',
+      name: 'Boss Room Favorites',
       description: 'Turn it up before the door closes.',
       type: 'PLAYLIST',
       sourceType: 'USER',

@@ -46,7 +46,7 @@ function setAsideText({ title, format, cloud }: SavePlace, { computerName, state
   if (cloud.type === 'STATE')
     return `The save state ${title} has changed ${whereabouts} since, and comes from there. The one of this computer was set aside.`
   return format.type === 'CARD'
-    ? `The ${title} has changed ${whereabouts} since, and comes from there. It holds the saves of all its games. The one of this computer was set aside.`
+    ? `Your ${title} has changed ${whereabouts} since, and comes from there. It holds the saves of all its games. The one of this computer was set aside.`
     : `You have played ${title} ${whereabouts} since. It goes on from there, and the save of this computer was set aside.`
 }
 

@@ -219,8 +219,8 @@ export class SavesExchange {
     if (newest?.state !== 'WAITING') return
     const isOnDisk = this.parts.contents.isOnDisk(newest) || this.folders.lyingGet(place) === newest
     const where = isOnDisk
-      ? 'It is safe on this computer and goes up by itself.'
-      : 'The disk has no room for it either, so it goes up only while this program runs.'
+      ? 'It is safe on this computer, and is sent by itself later.'
+      : 'The disk has no room for it either, so keep Vantor open until it has been sent.'
     const text = `The save of ${note.place.title} could not be sent yet. ${where}`
     this.parts.notices.add(note.account, unsentNoticeOf(note.place), text)
   }
@@ -277,8 +277,9 @@ export class SavesExchange {
   statesMissingTell(fileNames: string[]) {
     const account = this.parts.accounts.currentGet()
     if (!account) return
-    const what = fileNames.length === 1 ? `The save state ${fileNames[0]}` : 'Some save states'
-    this.parts.notices.add(account, 'states', `${what} could not be loaded. The game starts without.`)
+    const [what, without] =
+      fileNames.length === 1 ? [`The save state ${fileNames[0]}`, 'it'] : ['Some save states', 'them']
+    this.parts.notices.add(account, 'states', `${what} could not be loaded. The game starts without ${without}.`)
   }
 
   /** Takes into the book what the games have saved below this folder, which is about to be deleted. */
@@ -364,7 +365,7 @@ export class SavesExchange {
   private async copyReturn(account: string, noticeId: string, { place, files, savedAt, exchange }: SetAsideSave) {
     const { book, notices } = this.parts
     const present = await this.folders.newestFind(place)
-    const text = `${place.title} goes on from the save that you have put back. The other one was set aside.`
+    const text = `You have put back a save of ${place.title}. The one that it replaced was set aside.`
     // Once he has played on, they are not the same two saves any more.
     const count = exchange && exchange.hash === present?.hash ? exchange.count + 1 : 1
     const exchangeNow = { hash: await contentHash(files), count, noticeId }

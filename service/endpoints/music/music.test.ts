@@ -44,7 +44,7 @@ test('the player’s own station is among "all" and plays real sound', async () 
     (await service.get('/account/playlists/radios', { scope, includePromoted: 1 }, of)).map(
       (playlist: { name: string }) => playlist.name,
     )
-  const others = ['Vantor Radio', 'Boss Room Favourites', 'Night Bus Tapes']
+  const others = ['Vantor Radio', 'Boss Room Favorites', 'Night Bus Tapes']
   const all = [...(await names(token, 'system')), ...others, 'Late Hours']
   expect((await names(token, 'all')).sort()).toEqual(all.sort())
   expect(await names('dev-new', 'all')).not.toContain('Late Hours')

@@ -67,7 +67,7 @@ export function EmulatorUninstallTab({ emulator, userEmulator, onUninstalled }: 
             <AlertBox
               type="warning"
               title="Some saves are not in the cloud yet"
-              message={`${unsentTitles.join(', ')}. Copies stay on this computer and go up once the cloud can be reached.`}
+              message={`${unsentTitles.join(', ')}. Copies stay on this computer, and are sent once the cloud can be reached.`}
             />
           )}
           <div className="flex gap-3">

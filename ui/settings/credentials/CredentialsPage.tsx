@@ -22,7 +22,7 @@ export function CredentialsPage() {
           <AlertBox
             type="info"
             title="Local storage"
-            message="Credentials are kept in a dedicated file on this device. The IGDB pair is not sent to our servers or database."
+            message="Credentials are kept in a dedicated file on this device. Those for IGDB are not sent to our servers or database."
           />
           <CredentialsPath path={value.path} />
           <CredentialCard

@@ -1,3 +1,5 @@
+import { countText } from '../../../../common/countText'
+
 export interface QuizSessionRank {
   minAccuracyPct: number
   letter: string
@@ -27,7 +29,7 @@ export function quizSessionRankOf(accuracy: number): { rank: QuizSessionRank; pr
   const at = reached < 0 ? QUIZ_SESSION_RANKS.length - 1 : reached
   const next = QUIZ_SESSION_RANKS[at - 1]
   const progressText = next
-    ? `${next.minAccuracyPct - accuracy} percentage points to rank ${next.letter}`
+    ? `${countText(next.minAccuracyPct - accuracy, 'percentage point')} to rank ${next.letter}`
     : 'Top rank reached'
   return { rank: QUIZ_SESSION_RANKS[at]!, progressText }
 }

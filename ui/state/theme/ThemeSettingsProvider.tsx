@@ -218,8 +218,15 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
 /** The size for which the screens of the TV mode are drawn. */
 const TELEVISION = { width: 1920, height: 1080 }
 
+/** The narrowest width on which they fit: that of a handheld. */
+const TELEVISION_WIDTH_MIN = 1280
+
 /** The outer size, as the zoom changes the inner one. */
-const televisionZoomGet = () => Math.max(1, Math.min(outerWidth / TELEVISION.width, outerHeight / TELEVISION.height))
+const televisionZoomGet = () =>
+  Math.max(
+    Math.min(1, outerWidth / TELEVISION_WIDTH_MIN),
+    Math.min(outerWidth / TELEVISION.width, outerHeight / TELEVISION.height),
+  )
 
 const resizeSubscribe = (onResize: () => void) => {
   window.addEventListener('resize', onResize)

@@ -219,7 +219,7 @@ export class SavesExchange {
     if (newest?.state !== 'WAITING') return
     const isOnDisk = this.parts.contents.isOnDisk(newest) || this.folders.lyingGet(place) === newest
     const where = isOnDisk
-      ? 'It is safe on this computer, and is sent by itself later.'
+      ? 'It is safe on this computer and will be sent automatically.'
       : 'The disk has no room for it either, so keep Vantor open until it has been sent.'
     const text = `The save of ${note.place.title} could not be sent yet. ${where}`
     this.parts.notices.add(note.account, unsentNoticeOf(note.place), text)
@@ -365,7 +365,7 @@ export class SavesExchange {
   private async copyReturn(account: string, noticeId: string, { place, files, savedAt, exchange }: SetAsideSave) {
     const { book, notices } = this.parts
     const present = await this.folders.newestFind(place)
-    const text = `You have put back a save of ${place.title}. The one that it replaced was set aside.`
+    const text = `The save of ${place.title} that you have put back is in use now. The other one was set aside.`
     // Once he has played on, they are not the same two saves any more.
     const count = exchange && exchange.hash === present?.hash ? exchange.count + 1 : 1
     const exchangeNow = { hash: await contentHash(files), count, noticeId }

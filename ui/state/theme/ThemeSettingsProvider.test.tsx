@@ -20,7 +20,7 @@ test.each([
   [1280, 1, 83.3],
   [3840, 2, 125],
   [1440, 1.25, 93.8],
-  [800, 1, 83.3],
+  [600, 1, 50],
   [0, 1, 125],
   [1920, 0, 125],
 ])('a window of %d px at scale %d has zoom level %d', (width, scaleFactor, level) => {

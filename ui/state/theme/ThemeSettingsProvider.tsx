@@ -17,13 +17,13 @@ import { useBigPictureStore } from '../bigPicture/BigPictureStore'
 import { isEmulatorPath } from '../play/isEmulatorPath'
 import { useAppLoadingStore } from '../start/AppLoadingStore'
 import {
-  autoZoomLevel,
   grainReset,
   THEME_SETTINGS_DEFAULTS,
   type ThemeSettings,
   themeSettingsFromStored,
   themeTokensApply,
   themeTokensRemove,
+  windowZoomLevel,
   ZOOM_LEVEL_DEFAULT,
   ZOOM_WIDTH_MAX,
   zoomLevelClamp,
@@ -117,7 +117,7 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
       ipc.apiApp.zoomEffectiveDipWidthGet(),
       ipc.apiApp.systemScaleFactorGet(),
     ])
-    await zoomChange(autoZoomLevel(width, scaleFactor), 'auto')
+    await zoomChange(windowZoomLevel(width, scaleFactor), 'auto')
   }, [zoomChange])
 
   useEffect(() => {
@@ -218,8 +218,8 @@ export function ThemeSettingsProvider({ children }: { children: ReactNode }) {
 /** The size for which the screens of the TV mode are drawn. */
 const TELEVISION = { width: 1920, height: 1080 }
 
-/** The narrowest width on which they fit: that of a handheld. */
-const TELEVISION_WIDTH_MIN = 1280
+/** The narrowest width on which they fit. */
+const TELEVISION_WIDTH_MIN = 1024
 
 /** The outer size, as the zoom changes the inner one. */
 const televisionZoomGet = () =>

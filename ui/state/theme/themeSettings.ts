@@ -17,10 +17,7 @@ export const ZOOM_LEVEL_DEFAULT = 125
 /** Up to this width the screens grow with the window. */
 export const ZOOM_WIDTH_MAX = 3840
 
-/**
- * In a narrower window the screens keep their size and show less. Smaller still, they would be too tight for their type,
- * which keeps a least size.
- */
+/** In a narrower window the screens shrink no further. */
 const ZOOM_WIDTH_MIN = 1280
 
 /** At this width of the window the automatic zoom is `ZOOM_LEVEL_DEFAULT`. */
@@ -36,14 +33,18 @@ export const THEME_SETTINGS_DEFAULTS: ThemeSettings = {
 export const zoomLevelClamp = (level: number): number => Math.min(ZOOM_LEVEL_MAX, Math.max(ZOOM_LEVEL_MIN, level))
 
 /**
- * The zoom in percent that grows with the window's width (in device-independent pixels), so that windows show the same
- * part of a page.
+ * The zoom in percent that grows with the window's width (in device-independent pixels), so that every window shows the
+ * same part of a page.
  */
 export function autoZoomLevel(width: number, scaleFactor: number): number {
-  if (!(width > 0)) return ZOOM_LEVEL_DEFAULT
-  const widthUsed = Math.max(ZOOM_WIDTH_MIN, Math.min(width, ZOOM_WIDTH_MAX / (scaleFactor > 0 ? scaleFactor : 1)))
+  const widthUsed = Math.min(width, ZOOM_WIDTH_MAX / (scaleFactor > 0 ? scaleFactor : 1))
+  if (!(widthUsed > 0)) return ZOOM_LEVEL_DEFAULT
   return zoomLevelClamp(Math.round((widthUsed / ZOOM_WIDTH_DEFAULT) * ZOOM_LEVEL_DEFAULT * 10) / 10)
 }
+
+/** As `autoZoomLevel`, but a narrow window shows less of a page: type has a least size, and would outgrow its place. */
+export const windowZoomLevel = (width: number, scaleFactor: number): number =>
+  autoZoomLevel(width > 0 ? Math.max(width, ZOOM_WIDTH_MIN) : width, scaleFactor)
 
 /** The record to start with, made of what is stored. */
 export function themeSettingsFromStored(stored: unknown, width: number, scaleFactor: number): ThemeSettings {
@@ -52,7 +53,9 @@ export function themeSettingsFromStored(stored: unknown, width: number, scaleFac
   return {
     tokens: Array.isArray(tokens) ? tokensComplete(tokens) : [...THEME_TOKENS],
     zoomLevel:
-      isManual && Number.isFinite(zoomLevel) ? zoomLevelClamp(zoomLevel as number) : autoZoomLevel(width, scaleFactor),
+      isManual && Number.isFinite(zoomLevel)
+        ? zoomLevelClamp(zoomLevel as number)
+        : windowZoomLevel(width, scaleFactor),
     zoomMode: isManual ? 'manual' : 'auto',
     grainIntensity: 0,
   }

@@ -81,6 +81,13 @@ test.runIf(process.platform === 'linux')('RetroArch and a core are installed and
   expect(core!.pathSaves).toBe(join(folder, 'saves/Nestopia'))
   expect(supportedSystems).toEqual(['NES', 'FDS'])
 
+  // A damaged core is installed anew. Where Vantor has put none, the core is the player's, also in this RetroArch.
+  const { size } = statSync(core!.path)
+  fileWrite(core!.path, 'damaged')
+  const ownCore = fileWrite(join(folder, 'cores/mgba_libretro.so'), 'his own')
+  for (const title of ['Nestopia UE', 'mGBA']) await jobs.jobsRun(coreRequest(await installedGet('retroarch'), title))
+  expect([statSync(core!.path).size, readFileSync(ownCore, 'utf8')]).toEqual([size, 'his own'])
+
   const other = fileWrite(join(folder, 'cores/mine.so'))
   const coreRemove = (path: string) => {
     const userEmulatorCore = { id: core!.userEmulatorCoreId, path, os: 'LINUX' }

@@ -6,7 +6,6 @@ import type {
   Emulator,
   EmulatorCore,
   Id,
-  InstalledCore,
   InstalledUserEmulator,
   Job,
   JobOptions,
@@ -96,8 +95,6 @@ export interface JobEmulatorSetup {
   ownCoreFound(path: string): void
   /** Throws for an emulator that is new here and about which PLAY has not asked yet. */
   emulatorExpect(userEmulator: LaunchEmulator): void
-  /** Call it before a core is replaced or deleted: versions before the first release have not noted which they installed. */
-  earlierCoreNote(core: Pick<InstalledCore, 'path' | 'installedPackageRevision'>): Promise<void>
   /** Throws unless BIOS files may be written into the folder. */
   biosFolderConfirm(userEmulator: LaunchEmulator, folder: string): Promise<void>
   pathDataSettle(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>

@@ -2,9 +2,9 @@
 import { existsSync } from 'node:fs'
 import { isAbsolute, join } from 'node:path'
 import { OsType } from '../../common/enumerations'
-import type { Emulator, EmulatorCore, Id, JobResults, LaunchEmulator, UserEmulatorCore } from '../../common/records'
+import type { Emulator, EmulatorCore, Id, LaunchEmulator, UserEmulatorCore } from '../../common/records'
 import { apiResultOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
-import type { JobEmulatorSetup, JobExecution } from '../jobs/executions/JobExecution'
+import { type JobEmulatorSetup, type JobExecution, resultsOf } from '../jobs/executions/JobExecution'
 import { biosBootstrapForSupportedSystems } from './biosBootstrap'
 import { installedCoreGet, partRenew } from './installedParts'
 
@@ -62,8 +62,6 @@ export const emulatorCoreInstall: JobExecution = async ({ id, options }, service
   await biosBootstrapForSupportedSystems(id, biosFolder, systemCodes, services)
   return results
 }
-
-const resultsOf = (notice: string | false): JobResults => ({ numRecordsAffected: 0, ...(notice && { notice }) })
 
 const emulatorNameOf = ({ emulator }: CoresOwner) => emulator?.path?.trim().toLowerCase()
 const isCoreFrontEnd = ({ emulator }: LaunchEmulator) => emulator?.kind === 'CORE_FRONTEND'

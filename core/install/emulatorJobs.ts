@@ -2,7 +2,7 @@
 import { basename, dirname } from 'node:path'
 import type { Emulator, LaunchEmulator } from '../../common/records'
 import { serviceAnswerOrThrow, serviceContentOrThrow } from '../../common/serviceAnswer'
-import type { JobExecution, JobServices, QueuedJob } from '../jobs/executions/JobExecution'
+import { type JobExecution, type JobServices, type QueuedJob, resultsOf } from '../jobs/executions/JobExecution'
 import { documentsFolderRead } from '../system/documentsFolder'
 import { loggerGet } from '../system/LoggerApi'
 import { installedEmulatorGet, partRenew } from './installedParts'
@@ -20,7 +20,10 @@ export const emulatorInstall: JobExecution = async (job, services) => {
   const emulator = await partRenew(services.vantor, emulatorGiven)
   const result = await services.workers.emulatorInstall(emulator, pathBase, pathData)
   if (!result.success) throw new Error(result.error || 'Emulator installation failed')
-  await emulatorStore(emulator, result.pathBase, result.pathData, services)
+  const { pathBase: path, pathData: data } = result
+  const hasSaves = await services.emulatorSetup.savesReturn(emulator, path, data)
+  await emulatorStore(emulator, path, data, services)
+  return resultsOf(hasSaves && `Saves of your earlier ${emulator.title} are back in their place.`)
 }
 
 /** The emulator is the player's own, or runs in the page: nothing is downloaded. */
@@ -62,12 +65,14 @@ export const emulatorUninstall: JobExecution = async (job, services) => {
   // An emulator that the catalogue no longer lists is known by the folder above that of its version.
   const name = emulator?.path || basename(dirname(path))
   // While the service refuses, the emulator stays whole. Its saves are sent by its record, so they go first.
+  let kept: string | null = null
   const prepare = async () => {
-    await services.emulator.savesSecure(installed, name)
+    kept = await services.emulator.savesSecure(installed, name)
     serviceAnswerOrThrow(await services.vantor.userEmulatorDelete(id))
   }
   const result = await services.workers.emulatorRemove(path, name, prepare)
   if (!result.success) throw new Error(result.error || 'Emulator removal failed')
+  return resultsOf(kept && `Copies of what you have saved with ${installed.title} are in ${kept}`)
 }
 
 export const emulatorDeregister: JobExecution = async (job, { vantor }) => {

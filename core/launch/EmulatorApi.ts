@@ -73,21 +73,18 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     return this.play.isRunning
   }
 
-  /** Before an emulator's folder is deleted: no game may run, and what was saved in it goes to the cloud and is kept. */
-  async savesSecure(installed: InstalledUserEmulator, emulatorName: string): Promise<void> {
+  /**
+   * Before an emulator's folder is deleted: no game may run, and what was saved in it goes to the cloud and is kept. Answers
+   * where.
+   */
+  async savesSecure(installed: InstalledUserEmulator, emulatorName: string): Promise<string | null> {
     this.play.idleExpect()
     await this.play.transfersEnd()
     await this.services.saves.belowKeep(installed.path)
     await this.userFileSavesScan().catch((error: Error) => {
       loggerGet().warn(`Saves were not sent before their emulator is removed: ${error.message}`)
     })
-    const { emulatorId, path, exe, pathData, pathBios, pathSaves } = installed
-    this.launchers.emulatorPathRegister(emulatorId, emulatorName)
-    const launcher = this.launchers.instanceGetByEmulatorId(emulatorId)
-    const locations = launcher.resourceLocationsGet({ path, exe, pathData, pathBios })
-    const folders = locations.filter(({ type }) => type === 'saves' || type === 'states').map(({ path }) => path)
-    const keptFolder = join(this.services.userDataFolder, 'kept-saves', emulatorName)
-    await savesKeep(path, pathSaves ? [...folders, pathSaves] : folders, keptFolder)
+    return savesKeep(this.keptPlaceGet(installed, emulatorName))
   }
 
   async webLaunchSessionPrepare(userFile: UserFile, userEmulator: LauncherDescriptor) {

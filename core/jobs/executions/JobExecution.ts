@@ -71,8 +71,8 @@ export interface GamesScanParts {
 }
 
 export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
-  /** Keeps what was saved in an emulator's folder, before that is deleted. Throws while a game runs. */
-  savesSecure(installed: InstalledUserEmulator, emulatorName: string): Promise<void>
+  /** Keeps what was saved in an emulator's folder, before that is deleted, and answers where. Throws while a game runs. */
+  savesSecure(installed: InstalledUserEmulator, emulatorName: string): Promise<string | null>
   /** Where the launcher keeps its save states: nowhere when it runs in the page or has none. */
   statePreflightContextResolve(
     userFile: UserFile,
@@ -97,6 +97,8 @@ export interface JobEmulatorSetup {
   emulatorExpect(userEmulator: LaunchEmulator): void
   /** Throws unless BIOS files may be written into the folder. */
   biosFolderConfirm(userEmulator: LaunchEmulator, folder: string): Promise<void>
+  /** Puts into a new install what was played with an earlier one and lies nowhere else. Answers whether there was any. */
+  savesReturn(emulator: Emulator, pathBase: string, pathData: string | null): Promise<boolean>
   pathDataSettle(emulator: Emulator, pathBase: string, pathData: string | null): Promise<string | null>
   /** Writes the configuration files that are missing. */
   configFilesBootstrapForInstall(emulator: Emulator, pathBase: string, pathData: string | null): Promise<void>
@@ -111,5 +113,11 @@ export interface JobEmulatorSetup {
 }
 
 export type RemoteState = StatePreflightInput['files'][number]
+
+/** What a job tells the player when it has done its work. */
+export const resultsOf = (notice: string | false | null): JobResults => ({
+  numRecordsAffected: 0,
+  ...(notice && { notice }),
+})
 
 export const jobLog = ({ type }: QueuedJob, text: string) => loggerGet().info(`[JobExecute] ${type}${text}`)

@@ -14,7 +14,7 @@ import { InstalledFiles } from '../../install/InstalledFiles'
 import type { JobEmulatorSetup } from '../../jobs/executions/JobExecution'
 import { documentsFolderRead } from '../../system/documentsFolder'
 import { loggerGet } from '../../system/LoggerApi'
-import { EmulatorBase, FIRMWARE_NONE, FIRMWARE_UNSUPPORTED } from '../launchers/EmulatorBase'
+import { EmulatorBase, type EmulatorFolders, FIRMWARE_NONE, FIRMWARE_UNSUPPORTED } from '../launchers/EmulatorBase'
 import type { LauncherServices } from '../launchers/LauncherBase'
 import type { LauncherLookup } from '../launchers/LauncherLookup'
 import type { ResourceLocation } from '../launchers/resourceLocations'
@@ -25,6 +25,7 @@ import { folderUse, gameUse } from '../programs/programUses'
 import { coreFilesOf } from '../web/webCoreFind'
 import { configBootstrapFromCatalog } from './configFilesBootstrap'
 import { externalCoresSync } from './externalCoresSync'
+import { savesReturn } from './savesKeep'
 
 const CORE_FILE = /(_libretro\.(so|dll|dylib)|\.wasm)$/i
 
@@ -89,6 +90,16 @@ export class EmulatorSetup implements JobEmulatorSetup {
 
   async installPathsGet(emulator: Pick<Emulator, 'id' | 'path' | 'version'>) {
     return this.catalogLauncherGet(emulator).installPathsGet(emulator)
+  }
+
+  async savesReturn(emulator: Emulator, pathBase: string, pathData: string | null): Promise<boolean> {
+    const place = placeOf(emulator, pathBase, pathData)
+    return savesReturn(this.keptPlaceGet(place, emulator.path))
+  }
+
+  protected keptPlaceGet(place: EmulatorFolders & Pick<LaunchEmulator, 'emulatorId'>, name: string) {
+    const launcher = this.catalogLauncherGet({ id: place.emulatorId, path: name })
+    return { launcher, place, name, userDataFolder: this.services.userDataFolder }
   }
 
   /** Settles where a new emulator keeps its data, also when it is started without Vantor, and answers that folder. */

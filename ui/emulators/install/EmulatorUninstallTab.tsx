@@ -23,7 +23,7 @@ const WORDS = {
     type: JobType.EMULATOR_UNINSTALL,
     verb: 'Uninstall',
     text: (title: string) =>
-      `This will remove ${title} from your computer. All configuration files and data in the emulator folder will be permanently deleted.`,
+      `This will remove ${title} from your computer. All configuration files and data in the emulator folder will be permanently deleted. Your saves are copied first.`,
     warning: 'This action cannot be undone. The emulator folder and all its contents will be deleted.',
   },
   deregister: {

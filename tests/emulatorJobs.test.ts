@@ -1,7 +1,7 @@
 // Emulators come onto the computer and go again: the job queue, the built worker jobs and the local service together.
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync } from 'node:fs'
+import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { homedir } from 'node:os'
-import { dirname, join, relative } from 'node:path'
+import { basename, dirname, join, relative } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
 import type {
   Emulator,
@@ -288,3 +288,59 @@ test('what lies only on this computer comes back with the next install of its em
   expect([save, game, cube].map(isThere)).toEqual([true, false, false])
   await uninstall()
 })
+
+test.runIf(process.platform === 'linux')(
+  'an emulator that has moved goes on with what was played there since',
+  async () => {
+    await jobs.jobsRun(await installRequest('duckstation'))
+    const { path: installPath } = await installedGet('duckstation')
+    fileWrite(join(root, 'ps1/Hero.chd'), 'a game')
+    await jobs.vantor.userFolderCreate({ systemCode: 'PS1', path: join(root, 'ps1') })
+    await jobs.jobsRun({ type: 'SYSTEM_GAMES_SCAN', systemCode: 'PS1' })
+    const [file] = ((await jobs.vantor.userFilesGet({ systemCode: 'PS1' })) as Page<UserFile>).data
+    let folder = installPath
+    const savePath = () => join(folder, 'memcards/Hero_1.mcd')
+    /** The stand-in counts its starts. */
+    const play = async () => {
+      expect(await jobs.emulator.gamePlay(file!, await installedGet('duckstation'))).toMatchObject({ success: true })
+      await expect.poll(() => jobs.emulator.gameIsRunning()).toBe(false)
+      await jobs.emulator.transfersEnd()
+      return readFileSync(savePath(), 'utf8').trim()
+    }
+    const move = async (name: string) => {
+      renameSync(folder, join(root, name))
+      folder = join(root, name)
+      return installedGet('duckstation')
+    }
+    await play()
+    expect(await play()).toBe('1')
+
+    const installed = await move('first')
+    fileWrite(savePath(), '7')
+    await expect(jobs.emulator.emulatorMove(installed, root)).rejects.toThrow('is not in this folder')
+    // The service does not answer in the middle: the next attempt does the rest.
+    await jobs.faultSet({ method: 'PUT', path: '/account/emulators/*', status: 500, message: 'Back soon', times: 1 })
+    await expect(jobs.emulator.emulatorMove(installed, folder)).rejects.toThrow('Back soon')
+    await jobs.emulator.emulatorMove(installed, folder)
+    expect(await installedGet('duckstation')).toMatchObject({ path: folder, pathSaves: join(folder, 'memcards') })
+    expect(await play()).toBe('8')
+
+    // The disk was lost, and an old backup takes its place.
+    const restored = await move('second')
+    fileWrite(savePath(), '3')
+    utimesSync(savePath(), 1e9, 1e9)
+    await jobs.emulator.emulatorMove(restored, folder)
+    expect(await play()).toBe('9')
+
+    // All of Vantor's data have come from another home.
+    await move('emulators/duckstation/0.1')
+    const before = join('/gone', basename(root), 'emulators/duckstation/0.1')
+    await jobs.vantor.userEmulatorUpdate(restored.id, { path: before, pathSaves: join(before, 'memcards') })
+    expect(await jobs.emulator.emulatorsFollow([await installedGet('duckstation')])).toBe(true)
+    expect(await installedGet('duckstation')).toMatchObject({ path: folder, pathSaves: join(folder, 'memcards') })
+    expect(await play()).toBe('10')
+    const [setAside] = (await jobs.emulator.saveNoticesGet()).filter(({ canPutBack }) => canPutBack)
+    await jobs.emulator.savePutBack(setAside!.id)
+    expect(await play()).toBe('4')
+  },
+)

@@ -25,6 +25,11 @@ export interface EmulatorCalls {
   savePutBack(noticeId: string): Promise<void>
   // Whether an emulator's program lies where a launch looks for it.
   programIsThere(userEmulator: LaunchEmulator): Promise<boolean>
+  // The player has chosen the folder in which the emulator lies now. All that is known of the old folder follows. Throws when
+  // its program is not there.
+  emulatorMove(userEmulator: LaunchEmulator, path: string): Promise<void>
+  // Does the same for emulators that Vantor has installed, where all of its data have moved. Answers whether any has.
+  emulatorsFollow(userEmulators: LaunchEmulator[]): Promise<boolean>
   // Of the in-app emulator: the cores that the service holds for this computer, and whose files are gone.
   webCoresMissingGet(userEmulator: LaunchEmulator): Promise<Id[]>
   // The games whose saves in the emulator's folder are not in the cloud.

@@ -20,6 +20,7 @@ import { folderUse, launchOptionUses } from './programs/programUses'
 import { downloadStandstillGet } from './saves/downloadWait'
 import { userFileSavesScan } from './saves/savesScan'
 import { EmulatorSetup } from './setup/EmulatorSetup'
+import { dataMoveFind } from './setup/emulatorMove'
 import { savesKeep } from './setup/savesKeep'
 import { WebSavesKeeper } from './web/WebSavesKeeper'
 import { coreFilesOf, webCoresMissingGet } from './web/webCoreFind'
@@ -112,6 +113,30 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
         () => false,
       )
     return !(launcher instanceof EmulatorBase) || canOpen(launcher.programPathGet(userEmulator))
+  }
+
+  async emulatorMove(userEmulator: LaunchEmulator, path: string) {
+    this.play.idleExpect()
+    if (!(await this.programIsThere({ ...userEmulator, path })))
+      throw new Error(`${userEmulator.exe} is not in this folder. Choose the one that holds it.`)
+    const moved = await this.emulatorFollow(userEmulator, path)
+    await this.programsSaved({ emulator: userEmulator }, { emulator: moved })
+  }
+
+  async emulatorsFollow(userEmulators: LaunchEmulator[]) {
+    const { programs, saves, userDataFolder } = this.services
+    let hasMoved = false
+    for (const userEmulator of userEmulators) {
+      const found = await dataMoveFind(userEmulator, userDataFolder)
+      if (!found || userEmulators.some(({ path }) => path === found.path)) continue
+      this.play.idleExpect()
+      // Also what is noted of games in the window.
+      programs.follow(found.move)
+      await saves.folders.follow(found.move)
+      await this.emulatorFollow(userEmulator, found.path)
+      hasMoved = true
+    }
+    return hasMoved
   }
 
   webCoresMissingGet(userEmulator: LaunchEmulator) {

@@ -56,6 +56,7 @@ const ANSWERS_ALWAYS: [name: string, answer: AnyAnswer][] = [
   ['apiEmulator.saveNoticesGet', () => []],
   ['apiEmulator.programQuestionGet', () => null],
   ['apiEmulator.programIsThere', () => true],
+  ['apiEmulator.emulatorsFollow', () => false],
   ['apiEmulator.webCoresMissingGet', () => []],
   ['apiEmulator.programsSaved', () => undefined],
   ['apiFileSystem.folderExists', () => true],

@@ -263,6 +263,10 @@ export class EmulatorBase extends LauncherBase {
   resourceLocationsGet(_userEmulator: EmulatorPlace): ResourceLocation[] {
     return []
   }
+  /** Further settings files: for single games and cores. */
+  async overrideFilesFind(_userEmulator: EmulatorPlace): Promise<string[]> {
+    return []
+  }
   resourceLocationGet(type: ResourceLocationType): ResourceLocation | undefined {
     return this.resourceLocations.find((location) => location.type === type)
   }

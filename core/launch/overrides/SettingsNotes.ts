@@ -1,5 +1,6 @@
 // Notes which settings were last the same on this computer and in the cloud. A launch compares both sides with it to find
 // out which of them has changed.
+import type { FolderMove } from '../../files/folders/folderMove'
 import { JsonFile } from '../../files/JsonFile'
 
 export interface SettingsNote {
@@ -31,6 +32,15 @@ export class SettingsNotes {
   /** Whether the cloud's record was only exchanged with another file of this computer. */
   isOfOtherFile(path: string, saveId: string): boolean {
     return !this.noteGet(path).saveId && Object.values(this.notes.value).some((note) => note.saveId === saveId)
+  }
+
+  /** The settings have moved with their emulator. Without their notes, the cloud's would take the place of newer ones. */
+  follow(move: FolderMove) {
+    const moved = Object.entries(this.notes.value).flatMap(([path, note]) => {
+      const pathNow = move(path)
+      return pathNow ? [[pathNow, note] as const] : []
+    })
+    if (moved.length) this.notes.set({ ...this.notes.value, ...Object.fromEntries(moved) })
   }
 
   /** Notes that both sides have the same content now. */

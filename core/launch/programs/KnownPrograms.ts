@@ -6,6 +6,7 @@ import { readdirSync } from 'node:fs'
 import { dirname, isAbsolute, join, relative } from 'node:path'
 import type { ProgramQuestion } from '../../../common/channel/emulator'
 import type { BaseApi } from '../../api/BaseApi'
+import type { FolderMove } from '../../files/folders/folderMove'
 import { isPathBelow } from '../../files/folders/pathInside'
 import { JsonFile } from '../../files/JsonFile'
 import { loggerGet } from '../../system/LoggerApi'
@@ -38,6 +39,16 @@ export class KnownPrograms {
       // The list still counts in memory. After the next start of Vantor, the player is asked once more.
       loggerGet().warn(`Known programs cannot be stored: ${(error as Error).message}`)
     }
+  }
+
+  /** What is known in a folder that has moved is known where it lies now. */
+  follow(move: FolderMove) {
+    const moved = this.notes.value.flatMap((use) => {
+      const path = folderUseRead(use)?.folder ?? programPathOf(use)
+      const pathNow = isAbsolute(path) ? move(path) : null
+      return pathNow ? use.slice(0, use.length - path.length) + pathNow : []
+    })
+    this.know(moved)
   }
 
   has(use: string): boolean {

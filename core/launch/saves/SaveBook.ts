@@ -291,6 +291,13 @@ export class SaveBook {
     this.write()
   }
 
+  /** What lay under one name lies under another one now. */
+  folderMove(key: string, keyNow: string, note: FolderNote) {
+    this.put('folder', key, undefined)
+    this.put('folder', keyNow, note)
+    this.write()
+  }
+
   /** Gives a folder to another player or game. Throws when the disk does not take the note, and changes nothing then. */
   folderHand(key: string, note: FolderNote) {
     const before = this.folderGet(key)

@@ -7,6 +7,7 @@ import pLimit from 'p-limit'
 import type { Time } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { diskErrorMessage, isDiskFull } from '../../files/diskErrorMessage'
+import type { FolderMove } from '../../files/folders/folderMove'
 import { fileKeyOf } from '../../files/folders/storableName'
 import { pathRemove } from '../../files/heldPaths'
 import type { FolderNote, Save } from './SaveBook'
@@ -162,6 +163,32 @@ export class SaveFolders {
       book.folderSet(key, { ...note, base: save.id })
       return save
     })
+  }
+
+  /**
+   * An emulator has moved, with what lies in its folder. What was played there since then continues from the save that lay
+   * here last; an older copy of the folder does not.
+   */
+  follow(move: FolderMove): Promise<void> {
+    return this.turn(async () => {
+      const { book, notices } = this.parts
+      notices.follow(move)
+      for (const [key, note] of [...book.folders]) {
+        const moved = noteMove(note, move)
+        // Of a folder that was copied, both are in use.
+        if (!moved || (await this.find(note.place)).names.length) continue
+        const local = await this.find(moved.place)
+        const isSame = note.before || (local.names.length && (await saveSetHash(local)) === note.hash)
+        book.folderMove(key, noteKeyOf(moved.place), isSame ? moved : await this.changedNoteGet(moved, local))
+      }
+    })
+  }
+
+  private async changedNoteGet({ account, place, base, save, putAt = 0 }: FolderNote, local: SaveSet) {
+    const earlier = this.parts.book.get(base ?? save)
+    const earlierAt = Math.max(putAt, earlier?.savedAt ? utcTimeRead(earlier.savedAt).getTime() : 0)
+    const isLater = local.names.length > 0 && Date.parse(await savedAtOf(local)) > earlierAt
+    return { account, place, base: isLater ? earlier?.id : undefined }
   }
 
   /** Notes whether the window is saving here: its save may then be newer than the one in the book. */
@@ -409,6 +436,14 @@ export class SaveFolders {
   private freshOf(note: FolderNote, place: SavePlace): FolderNote {
     return this.isOwn(note, place) ? { ...note, place } : note
   }
+}
+
+/** Null when the save does not lie in the folder that has moved. */
+function noteMove(note: FolderNote, move: FolderMove): FolderNote | null {
+  const folder = move(note.place.folder)
+  if (!folder) return null
+  const before = (note.before && noteMove(note.before, move)) ?? undefined
+  return { ...note, place: { ...note.place, folder }, before }
 }
 
 const piecesOf = ({ folder, names }: SaveSet) =>

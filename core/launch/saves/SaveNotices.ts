@@ -5,6 +5,7 @@ import type { SaveNotice } from '../../../common/channel/emulator'
 import type { Time } from '../../../common/records'
 import type { AccountNames } from '../../api/AccountNames'
 import type { BaseApi } from '../../api/BaseApi'
+import type { FolderMove } from '../../files/folders/folderMove'
 import { JsonFile } from '../../files/JsonFile'
 import { loggerGet } from '../../system/LoggerApi'
 import type { SavePlace } from './SavePlace'
@@ -78,6 +79,23 @@ export class SaveNotices {
   add(account: string, id: string, text: string, setAside?: SetAsideSave) {
     const others = this.notices.value.filter((notice) => notice.id !== id)
     this.store([...others, { id, text, canPutBack: Boolean(setAside), account, setAside }].slice(-LIST_MAX))
+  }
+
+  /** Where saves were set aside, and where they go when the player puts them back, may have moved. */
+  follow(move: FolderMove) {
+    const follow = <Place extends { folder: string }>(place: Place): Place => ({
+      ...place,
+      folder: move(place.folder) ?? place.folder,
+    })
+    const isConcerned = ({ setAside }: StoredNotice) =>
+      [setAside?.place, setAside?.files].some((place) => place && move(place.folder))
+    if (!this.notices.value.some(isConcerned)) return
+    this.store(
+      this.notices.value.map(({ setAside, ...notice }) => ({
+        ...notice,
+        setAside: setAside && { ...setAside, place: follow(setAside.place), files: follow(setAside.files) },
+      })),
+    )
   }
 
   close(id: string) {

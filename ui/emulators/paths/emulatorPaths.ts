@@ -1,6 +1,7 @@
 // Stores the folders that the player chose for an installed emulator.
 import type { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchEmulator } from '../../../common/records'
+import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { firmwareSystemsOf } from '../bios/emulatorBios'
 import { isRetroArch } from '../emulatorKinds'
 import { userEmulatorChange } from '../userEmulatorChange'
@@ -20,10 +21,13 @@ export async function emulatorPathStore(
   field: PathFieldName,
   path: string,
 ): Promise<void> {
-  if (field === 'path' && !(await ipc.apiFileSystem.folderExists(path))) throw new Error('The folder does not exist.')
+  if (field === 'path') {
+    await ipc.apiEmulator.emulatorMove(userEmulator, path)
+    return useUserEmulatorStore.getState().syncAfterInstall()
+  }
   if (field === 'pathBios' && userEmulator.emulator && isRetroArch(userEmulator.emulator)) {
     const { accessible, error } = await ipc.apiFileSystem.folderAccessCheck(path, true)
     if (!accessible) throw new Error(error || 'The selected System/BIOS folder is not accessible.')
   }
-  await userEmulatorChange(userEmulator, { [field]: field === 'path' ? path : path || null })
+  await userEmulatorChange(userEmulator, { [field]: path || null })
 }

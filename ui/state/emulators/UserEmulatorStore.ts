@@ -3,7 +3,7 @@ import type { Id, LaunchEmulator, LauncherDescriptor } from '../../../common/rec
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { accountGuard, accountStoreRegister } from '../account/accountStores'
 import { cacheMirrorCreate } from '../loader/cacheMirror'
-import type { EmulatorMissing } from './emulatorsMissingFind'
+import { type EmulatorMissing, emulatorsFollow } from './emulatorsMissingFind'
 import { type LaunchableFile, launcherMissingFind, launcherResolve, webLauncherResolve } from './launcherResolve'
 import { type UserEmulatorData, userEmulatorDataEmpty, userEmulatorStateFromResponse } from './userEmulatorsNormalize'
 
@@ -32,6 +32,8 @@ export interface UserEmulatorState extends UserEmulatorData {
   clearEmulators(): void
 }
 
+const dataLoad = async () => userEmulatorStateFromResponse(serviceAnswerOrThrow(await ipc.apiVantor.userEmulatorsGet()))
+
 const mirror = cacheMirrorCreate('USER_EMULATORS_DATA')
 
 /** What the player can start games with on this computer, and which launcher runs which file. */
@@ -48,7 +50,8 @@ export const useUserEmulatorStore = create<UserEmulatorState>()((set, get) => {
     const isCurrentAccount = accountGuard()
     set({ isLoading: true })
     try {
-      const data = await userEmulatorStateFromResponse(serviceAnswerOrThrow(await ipc.apiVantor.userEmulatorsGet()))
+      let data = await dataLoad()
+      if (await emulatorsFollow(data.userEmulators)) data = await dataLoad()
       if (!isCurrentAccount()) return
       set({ ...data, isLoaded: true, isLoading: false, loadError: null })
       mirrorWrite()

@@ -39,6 +39,10 @@ export const webCoresThere = (userEmulators: LaunchEmulator[]): Promise<LaunchEm
     }),
   )
 
+/** Whether records have changed, since all of Vantor's data lie in another place now, as under another home. */
+export const emulatorsFollow = (userEmulators: LaunchEmulator[]): Promise<boolean> =>
+  answerSoon(ipc.apiEmulator.emulatorsFollow(userEmulators), false)
+
 /** Where Vantor installs emulators. */
 export const appEmulatorsFolderGet = async (): Promise<string> => `${await ipc.apiApp.appPathGet('userData')}/emulators`
 
@@ -48,6 +52,6 @@ export const emulatorIsThere = (userEmulator: LaunchEmulator): Promise<boolean> 
 /** Neither a disk that does not answer nor one odd record may take all emulators away. */
 const answerSoon = <Answer>(answer: Promise<Answer>, otherwise: Answer): Promise<Answer> =>
   answerWithin(answer, ANSWER_LIMIT_MS).catch((error) => {
-    console.warn('[Emulators] An emulator could not be looked for:', error)
+    console.warn('[Emulators] Emulators could not be looked for:', error)
     return otherwise
   })

@@ -184,11 +184,11 @@ export class SaveFolders {
     })
   }
 
-  private async changedNoteGet({ account, place, base, save, putAt = 0 }: FolderNote, local: SaveSet) {
+  private async changedNoteGet({ account, place, base, save, putAt = 0, isOpen }: FolderNote, local: SaveSet) {
     const earlier = this.parts.book.get(base ?? save)
     const earlierAt = Math.max(putAt, earlier?.savedAt ? utcTimeRead(earlier.savedAt).getTime() : 0)
     const isLater = local.names.length > 0 && Date.parse(await savedAtOf(local)) > earlierAt
-    return { account, place, base: isLater ? earlier?.id : undefined }
+    return { account, place, base: isLater ? earlier?.id : undefined, isOpen }
   }
 
   /** Notes whether the window is saving here: its save may then be newer than the one in the book. */

@@ -31,7 +31,8 @@ export async function emulatorMove(
   const [from, to] = [userEmulator, { ...userEmulator, path }].map((place) =>
     programFolderGet(launcherGet(place), place),
   ) as [string, string]
-  const move: FolderMove = isAbsolute(userEmulator.path) ? folderMoveCreate(from, to) : () => null
+  const hasMoved = isAbsolute(userEmulator.path) && to !== from
+  const move: FolderMove = hasMoved ? folderMoveCreate(from, to) : () => null
   /** The emulator writes into its own folder, also when that has none of the old one's data. */
   const follow = (place: string | null) => (place && isAbsolute(place) && move(place)) || place
   const followFound = (place: string | null) =>
@@ -58,7 +59,7 @@ export async function emulatorMove(
         installedFiles.follow(join(before, name), join(now, name))
   await services.saves.folders.follow(move)
   const moved = { ...userEmulator, ...changes }
-  if (to !== from) await settingsFollow(launcherGet(moved), moved, from, to)
+  if (hasMoved) await settingsFollow(launcherGet(moved), moved, from, to)
 
   await sessionRun(async () => {
     for (const { core, path, pathSaves } of cores) {

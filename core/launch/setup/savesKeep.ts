@@ -1,6 +1,6 @@
 // What was played with an emulator goes with its folder when that is deleted, and a newer version gets a folder of its own. So
 // the saves are kept before. Those that are exchanged come back with PLAY; all others go into the folder of the next install.
-import { existsSync } from 'node:fs'
+import { constants, existsSync } from 'node:fs'
 import { cp, link, mkdir, readdir, stat } from 'node:fs/promises'
 import { dirname, join, relative, resolve } from 'node:path'
 import { diskErrorMessage } from '../../files/diskErrorMessage'
@@ -60,7 +60,8 @@ const keptFolderOf = ({ name, userDataFolder }: KeptPlace) => join(userDataFolde
 export async function savesKeep(kept: KeptPlace): Promise<string | null> {
   const folder = join(keptFolderOf(kept), new Date().toISOString().replace(/[:.]/g, '-'))
   try {
-    for (const [path] of progressGet(kept)) await filesShare(path, join(folder, relative(kept.place.path, path)))
+    for (const [path] of progressGet(kept))
+      await filesCopy(path, join(folder, relative(kept.place.path, path)), nameAdd)
   } catch (error) {
     await pathRemove(folder, { recursive: true, force: true })
     throw new Error(`The saves could not be copied, so nothing was deleted. ${diskErrorMessage(error)}`)
@@ -78,9 +79,9 @@ export async function savesReturn(kept: KeptPlace): Promise<boolean> {
   for (const [path, isExchanged] of progressGet(kept)) {
     const way = relative(kept.place.path, path)
     const source = times.map((time) => join(folder, time, way)).find((source) => existsSync(source))
-    if (isExchanged || !source || (await filesBelow(path)).length) continue
+    if (isExchanged || !source || existsSync(path)) continue
     try {
-      await filesShare(source, path)
+      await filesCopy(source, path, contentCopy)
     } catch (error) {
       // Half of it would keep the next attempt from the rest.
       await pathRemove(path, { recursive: true, force: true })
@@ -91,15 +92,19 @@ export async function savesReturn(kept: KeptPlace): Promise<boolean> {
   return hasReturned
 }
 
-/**
- * Gives the files a second name, which takes neither time nor room, however large they are. File systems that cannot do so
- * get copies.
- */
-async function filesShare(source: string, target: string) {
+/** A second name takes neither time nor room, however large the file is. Not every file system has it. */
+const nameAdd: FileCopy = (from, to) => link(from, to).catch(() => cp(from, to))
+/** What the emulator writes must not reach the kept one, unless there is no room for two. */
+const contentCopy: FileCopy = (from, to) =>
+  cp(from, to, { mode: constants.COPYFILE_FICLONE }).catch(() => link(from, to))
+
+type FileCopy = (from: string, to: string) => Promise<void>
+
+async function filesCopy(source: string, target: string, copy: FileCopy) {
   for (const name of await filesBelow(source)) {
-    const [from, to] = [join(source, name), join(target, name)]
+    const to = join(target, name)
     await mkdir(dirname(to), { recursive: true })
-    await link(from, to).catch(() => cp(from, to))
+    await copy(join(source, name), to)
   }
 }
 

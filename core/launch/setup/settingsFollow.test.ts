@@ -15,4 +15,6 @@ test('on Windows, paths are found in any letter case and with all kinds of slash
   expect(replaced('x = "c:\\games\\ra\\saves"\ny=C:/Games/Ra/saves\n"z": "C:\\\\Games\\\\Ra"')).toBe(
     'x = "D:\\New\\saves"\ny=D:/New/saves\n"z": "D:\\\\New"',
   )
+  // The stick has another letter today.
+  expect(folderNameReplace('x = "E:\\saves"', 'E:\\', 'F:\\', 'win32')).toBe('x = "F:\\saves"')
 })

@@ -28,7 +28,8 @@ type Pair = [string, string]
 /** Replaces the name of a folder where it stands as a path or begins one, with the kind of slashes that it has there. */
 export function folderNameReplace(text: string, from: string, to: string, platform = process.platform): string {
   const isWindows = platform === 'win32'
-  const partsOf = (path: string) => path.split(isWindows ? /[\\/]/ : '/')
+  // The name of a whole drive ends with a slash.
+  const partsOf = (path: string) => path.replace(/[\\/]$/, '').split(isWindows ? /[\\/]/ : '/')
   const name = partsOf(from)
     .map((part) => part.replace(/[\\^$.*+?()[\]{}|]/g, '\\$&'))
     .join(isWindows ? '(?:\\\\{1,2}|/)' : '/')

@@ -3,7 +3,7 @@
 import { existsSync, readdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import { setTimeout as delay } from 'node:timers/promises'
-import { beforeAll, beforeEach, expect, test } from 'vitest'
+import { afterAll, beforeAll, beforeEach, expect, test } from 'vitest'
 import type { StageReplays } from '../common/channel/challenges'
 import type { Ipc } from '../common/channel/Ipc'
 import type { ChallengeSet, ChallengeStage, UserFile, UserFileSave } from '../common/records'
@@ -14,24 +14,31 @@ import {
   eventually,
   get,
   program,
+  screen,
   service,
   token,
   userDataFolder,
   vantorStart,
 } from './support/demoPlayer'
 import { gameKeyPress } from './support/gameKeyPress'
+import { panelStart } from './support/panel'
+import { playerAt } from './support/player'
 import { portFree } from './support/program'
 
 declare const ipc: Ipc
 declare const CanvasRenderingContext2D: { prototype: { putImageData(): void } }
 
+let panel: Awaited<ReturnType<typeof panelStart>>
 let files: UserFile[]
 let file: UserFile
 beforeAll(async () => {
-  await demoPlayerStart({ APP_SETTINGS: { serverPort: await portFree() } })
+  panel = await panelStart()
+  const environment = { DBUS_SESSION_BUS_ADDRESS: panel.busAddress }
+  await demoPlayerStart({ APP_SETTINGS: { serverPort: await portFree() } }, environment)
   const { data } = await get('/account/files-for-sync', { systemCode: 'NES' })
   files = data.filter(({ gameId }: UserFile) => gameId)
 })
+afterAll(() => panel?.stop())
 beforeEach(() => {
   file = files.pop()!
 })
@@ -84,6 +91,21 @@ test('a game goes on where the player left it', async () => {
   await gameAwait()
   await leave()
   expect(savedPoints()).toBe(8)
+})
+
+test('a game whose window the system closes waits behind the tray icon', async () => {
+  await play()
+  await pointsAdd(2)
+  const player = await playerAt(screen.display)
+  await player.keysPress('Alt F4')
+  player.leave()
+  const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
+  await eventually(async () => expect(await isVisible()).toBe(false))
+  await panel.menuChoose('Open Vantor')
+  await eventually(async () => expect(await isVisible()).toBe(true))
+  await pointsAdd(1)
+  await leave()
+  expect(savedPoints()).toBe(3)
 })
 
 test('neither a killed program nor a service that refuses costs progress', async () => {

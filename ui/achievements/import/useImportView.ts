@@ -18,21 +18,17 @@ export function useImportView(placeRef: RefObject<HTMLElement | null>) {
 
   useEffect(() => {
     isShown.current = true
+    // One that is left from before the page was loaded anew, which unmounts nothing.
+    viewClose()
     const navigationRead = () =>
       ipc.embeddedRaImportBrowser
         .navigationState()
         .then((state) => isShown.current && setNavigation(state), placeFailureLog)
     const unsubscribe = ipc.on('embedded-ra-import-browser-nav', () => void navigationRead())
-    const close = () => {
-      isShown.current = false
-      ipc.embeddedRaImportBrowser.close().catch(placeFailureLog)
-    }
-    // F5 loads the page anew without an unmount.
-    window.addEventListener('beforeunload', close)
     return () => {
-      window.removeEventListener('beforeunload', close)
       unsubscribe()
-      close()
+      isShown.current = false
+      viewClose()
     }
   }, [])
 
@@ -61,5 +57,7 @@ export function useImportView(placeRef: RefObject<HTMLElement | null>) {
   }
   return { navigation, urlOpen }
 }
+
+const viewClose = () => void ipc.embeddedRaImportBrowser.close().catch(placeFailureLog)
 
 const placeFailureLog = (error: unknown) => console.error('[RaImportBrowser]', error)

@@ -92,13 +92,14 @@ export function WebEmulatorProvider({
   }, [session, userGame, isOutdated, gameId, userFileId, romHash, raGameId])
   useEffect(() => {
     const unregister = closeFlushRegister(() => session.flush())
-    const end = () => session.end()
-    // F5 reloads the page without unmounting it.
-    window.addEventListener('beforeunload', end)
+    // A page that is loaded anew is not unmounted before. One whose window is asked to close may stay, with its game, as the
+    // window may only hide in the tray.
+    const secure = () => session.secureAtOnce()
+    window.addEventListener('beforeunload', secure)
     return () => {
-      window.removeEventListener('beforeunload', end)
+      window.removeEventListener('beforeunload', secure)
       unregister()
-      end()
+      session.end()
     }
   }, [session])
 

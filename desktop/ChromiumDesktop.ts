@@ -35,7 +35,7 @@ import { ViewBrowsers } from './view/ViewBrowsers'
 import { BrowserWindow } from './window/BrowserWindow'
 import { displaysReadFromPage } from './window/displaysReadFromPage'
 import { PageZoom } from './window/PageZoom'
-import { firstWindowSwitches, WindowOpener } from './window/WindowOpener'
+import { NO_WINDOW_SWITCH, WindowOpener } from './window/WindowOpener'
 import { ZOOM_WORKER_SWITCH } from './window/zoomWorkerOpen'
 import { activeWindowGet } from './x11/activeWindowGet'
 import { displaysRead } from './x11/displaysRead'
@@ -50,7 +50,7 @@ export interface DesktopOptions {
   uiFolder: string
 }
 
-const SWITCHES = [...firstWindowSwitches, '--class=vantor', '--auto-accept-this-tab-capture']
+const SWITCHES = [NO_WINDOW_SWITCH, '--class=vantor', '--auto-accept-this-tab-capture']
 const DISPLAYS_INTERVAL_MS = 5000
 const LAST_WORK_LIMIT_MS = 10_000
 

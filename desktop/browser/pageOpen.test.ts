@@ -20,6 +20,6 @@ test.each([
     },
   })
   const page = pageAwait(browser as unknown as BrowserProcess, URL).catch((error: Error) => error.message)
-  await vi.advanceTimersByTimeAsync(20_000)
+  await vi.advanceTimersByTimeAsync(60_000)
   expect(await page).toBe(isOpened ? 'page' : 'The browser did not open a window.')
 })

@@ -4,7 +4,7 @@ import pLimit from 'p-limit'
 import { PAGE_ORIGIN } from '../../common/bridge/pageMessages'
 import type { BrowserProcess } from '../browser/BrowserProcess'
 import { PageSession } from '../browser/PageSession'
-import { pageAwait, pageOpen } from '../browser/pageOpen'
+import { pageOpen } from '../browser/pageOpen'
 import type { Rectangle } from '../Desktop'
 import { BLANK_PATH } from '../pages/PageServer'
 import { newWindowIntercept } from '../x11/newWindowIntercept'
@@ -16,12 +16,10 @@ import { zoomWorkerOpen } from './zoomWorkerOpen'
 
 // When the new window is not intercepted in time, it is visible too early and keeps the system's frame.
 const CATCH_LIMIT_MS = 3000
-/** The browser itself has to start meanwhile, which it may do slowly: see `SILENCE_LIMIT_MS` of `BrowserProcess`. */
-const FIRST_LIMIT_MS = 80_000
 /** Not every browser has the private API of the settings page. */
 const SETTINGS_LIMIT_MS = 10_000
 
-const FIRST_URL = `${PAGE_ORIGIN}${BLANK_PATH}0`
+const FIRST_BOUNDS = { x: 0, y: 0, width: 1280, height: 800 }
 
 export interface OpenedWindow {
   session: PageSession
@@ -34,8 +32,11 @@ interface FoundWindow {
   wid: number | null
 }
 
-/** Make the browser open the first window as a part of its own start, which saves 150 ms. */
-export const firstWindowSwitches = [`--app=${FIRST_URL}`, '--keep-alive-for-test']
+/**
+ * With it the browser also stays when its last window has closed. `--keep-alive-for-test` would do that, too, but puts an
+ * icon of the browser's own into the tray.
+ */
+export const NO_WINDOW_SWITCH = '--no-startup-window'
 
 export class WindowOpener {
   private readonly oneOpening = pLimit(1)
@@ -50,14 +51,14 @@ export class WindowOpener {
     private readonly display: X11Display | null,
   ) {
     this.canHide = Boolean(display) || process.platform !== 'linux'
-    this.first = this.openQueued(() => pageAwait(browser, FIRST_URL, FIRST_LIMIT_MS))
+    // It opens while the rest of the program starts.
+    this.first = this.appWindowOpen(FIRST_BOUNDS)
     this.first.catch(() => {}) // `open` reports it
   }
 
   /** Opens an empty, hidden window. On X11 it has no frame, unless `isFrameless` is false. */
   async open(bounds: Rectangle, isFrameless = true): Promise<OpenedWindow> {
-    const url = `${PAGE_ORIGIN}${BLANK_PATH}${++this.count}`
-    const opened = this.first ?? this.openQueued(() => pageOpen(this.browser, url, bounds))
+    const opened = this.first ?? this.appWindowOpen(bounds)
     this.first = null
     const { targetId, wid } = await opened
     const session = await PageSession.attach(this.browser, targetId)
@@ -65,6 +66,11 @@ export class WindowOpener {
       ? new X11Frame(this.display!, wid, bounds, isFrameless)
       : await ProtocolFrame.create(session, bounds, this.canHide)
     return { session, frame }
+  }
+
+  private appWindowOpen(bounds: Rectangle): Promise<FoundWindow> {
+    const url = `${PAGE_ORIGIN}${BLANK_PATH}${++this.count}`
+    return this.openQueued(() => pageOpen(this.browser, url, bounds))
   }
 
   /** Opens the browser's settings page invisibly: its scripts may change settings that the protocol cannot. */

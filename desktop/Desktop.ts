@@ -75,6 +75,8 @@ export interface DesktopWindow extends EventEmitter<WindowEvents> {
   readonly isPageGone: boolean
   /** Outer position and size, in unzoomed pixels. */
   boundsGet(): Rectangle
+  /** Of a maximised window, these are the bounds to which it is restored. */
+  boundsSet(bounds: Rectangle): void
   /** Size of the area that shows the page, in unzoomed pixels. */
   contentSizeGet(): { width: number; height: number }
   minimumSizeSet(width: number, height: number): void

@@ -1,7 +1,13 @@
 import type { Desktop, DesktopWindow } from '../../desktop/Desktop'
 import type { RequestChannel } from '../channel/RequestChannel'
 import type { LocalStorageApi } from '../stores/LocalStorageApi'
-import { windowBoundsCentre, windowBoundsLoad, windowBoundsTrack, windowMinimumSizeGet } from './windowBounds'
+import {
+  windowBoundsCentre,
+  windowBoundsLoad,
+  windowBoundsRestored,
+  windowBoundsTrack,
+  windowMinimumSizeGet,
+} from './windowBounds'
 import { windowControlsInstall } from './windowControls'
 
 export interface MainWindowOptions {
@@ -31,7 +37,11 @@ export async function mainWindowCreate(desktop: Desktop, options: MainWindowOpti
   window.once('readyToShow', () => {
     // Whoever has started the program again meanwhile wants to see its window.
     const isWanted = !options.isHidden || window.isVisible
-    if (!restored) window.maximize()
+    if (!restored) {
+      const bounds = windowBoundsRestored(minimum, displays)
+      if (bounds) window.boundsSet(bounds)
+      window.maximize()
+    }
     if (isWanted) window.show()
     else window.hide()
     // A window that is closed before it was shown has not been maximised yet.

@@ -55,6 +55,12 @@ export function windowBoundsCentre(bounds: WindowBounds, minimum: WindowSize, di
   }
 }
 
+/** To which a window that opens maximised is restored. That it is smaller shows the player that he can move it. */
+export function windowBoundsRestored(minimum: WindowSize, displays: Display[]): Rectangle | null {
+  const { width = 0, height = 0 } = displays[0]?.workArea ?? {}
+  return windowBoundsCentre({ width: width * 0.8, height: height * 0.8, isMaximized: false }, minimum, displays)
+}
+
 export function windowBoundsTrack(
   window: DesktopWindow,
   store: Pick<LocalStorageApi, 'set'>,

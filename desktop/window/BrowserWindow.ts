@@ -104,6 +104,10 @@ export class BrowserWindow extends EventEmitter<WindowEvents> implements Desktop
     return { ...this.frame.state.bounds }
   }
 
+  boundsSet(bounds: Rectangle) {
+    this.frame.boundsSet(bounds)
+  }
+
   contentSizeGet() {
     const { width, height } = this.frame.state.bounds
     return { width, height }

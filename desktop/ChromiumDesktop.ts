@@ -136,7 +136,7 @@ export class ChromiumDesktop extends EventEmitter<DesktopEvents> implements Desk
   private async browserAwait(browser: BrowserProcess, display: X11Display | null) {
     const opener = new WindowOpener(browser, display)
     const displaysRefresh = async () => {
-      this.displays = await (display ? displaysRead(display) : displaysReadFromPage(browser))
+      this.displays = await (display ? displaysRead(display) : opener.started.then(() => displaysReadFromPage(browser)))
     }
     const [{ product, jsVersion }] = await Promise.all([
       browser.send<{ product: string; jsVersion: string }>('Browser.getVersion'),

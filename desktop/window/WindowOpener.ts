@@ -42,6 +42,8 @@ export class WindowOpener {
   private readonly oneOpening = pLimit(1)
   private count = 0
   private first: Promise<FoundWindow> | null
+  /** Settles when the browser has a window. Before that it opens no hidden page. */
+  readonly started: Promise<unknown>
   /** False under Wayland. */
   private readonly canHide: boolean
 
@@ -53,6 +55,7 @@ export class WindowOpener {
     this.canHide = Boolean(display) || process.platform !== 'linux'
     // It opens while the rest of the program starts.
     this.first = this.appWindowOpen(FIRST_BOUNDS)
+    this.started = this.first
     this.first.catch(() => {}) // `open` reports it
   }
 

@@ -208,7 +208,8 @@ export class EmulatorApi extends EmulatorSetup implements ServiceOf<EmulatorCall
     await launcher.init(null, userFile, userEmulator)
     await launcher.initDynamicPaths(userFile, userEmulator)
     const statePath = launcher.dynamicPathGet('states')?.path ?? launcher.resourceLocationGet('states')?.path ?? null
-    return { statePath, stateFileExtensions: [...launcher.stateFileExtensionsGet()] }
+    const stateFileExtensions = [...launcher.stateFileExtensionsGet()]
+    return { statePath, stateFileExtensions, stateCore: launcher.stateCoreGet(userFile) }
   }
 
   async launchPreflightState({ files, ...input }: StatePreflightInput): Promise<StatePreflightResult> {

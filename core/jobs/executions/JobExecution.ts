@@ -77,7 +77,7 @@ export interface JobEmulator extends Pick<EmulatorCalls, 'gamePlay'> {
   statePreflightContextResolve(
     userFile: UserFile,
     userEmulator: LauncherDescriptor,
-  ): Promise<{ statePath: string | null; stateFileExtensions: string[] }>
+  ): Promise<{ statePath: string | null; stateFileExtensions: string[]; stateCore?: string }>
   emulatorLaunch(userEmulator: LauncherDescriptor): Promise<{ success: boolean }>
   launchPreflightState(input: StatePreflightInput): Promise<StatePreflightResult>
 }

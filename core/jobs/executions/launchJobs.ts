@@ -17,7 +17,10 @@ export const launchPreflightState: JobExecution = async (job, services) => {
   jobLog(job, ` START: launchId=${launchId}`)
   if (!userFile || !userEmulator) throw new Error('State preflight missing userFile or userEmulator')
   const { emulator } = services
-  const { statePath, stateFileExtensions } = await emulator.statePreflightContextResolve(userFile, userEmulator)
+  const { statePath, stateFileExtensions, stateCore } = await emulator.statePreflightContextResolve(
+    userFile,
+    userEmulator,
+  )
   if (!statePath) {
     jobLog(job, ' SKIP: no state path for launcher')
     return
@@ -29,7 +32,7 @@ export const launchPreflightState: JobExecution = async (job, services) => {
     loggerGet().warn(`[JobExecute] LAUNCH_PREFLIGHT_STATE: remote states not listed: ${answer.message}`)
     return
   }
-  const files = remoteStatesChoose(answer.data, stateFileExtensions)
+  const files = remoteStatesChoose(answer.data, stateFileExtensions, stateCore)
   if (!files.length) {
     jobLog(job, ' SKIP: no remote states')
     return

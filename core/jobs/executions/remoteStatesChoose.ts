@@ -1,14 +1,19 @@
 import type { UserFileState } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { storableNameOf } from '../../files/folders/storableName'
-import { isStateFileName } from '../../launch/saves/cloudStates'
+import { isStateFileName, statesOfCore } from '../../launch/saves/cloudStates'
 import type { RemoteState } from './JobExecution'
 
-/** The newest state of each file name that the launcher knows. */
-export function remoteStatesChoose(states: Partial<UserFileState>[], extensions: string[]): RemoteState[] {
+/** The newest state of each file name that the launcher and its core know. */
+export function remoteStatesChoose(
+  states: Partial<UserFileState>[],
+  extensions: string[],
+  core?: string,
+): RemoteState[] {
   const choices = new Map<string, RemoteState>()
-  for (const { id, fileName: cloudName, urlState, createdAt } of states as RemoteState[]) {
-    if (!cloudName || !urlState || !isStateFileName(cloudName, extensions)) continue
+  const whole = (states as RemoteState[]).filter(({ fileName, urlState }) => fileName && urlState)
+  for (const { id, fileName: cloudName, urlState, createdAt } of statesOfCore(whole, core)) {
+    if (!isStateFileName(cloudName, extensions)) continue
     const fileName = storableNameOf(cloudName)
     const choice = choices.get(fileName)
     if (!choice || timeOf(createdAt) >= timeOf(choice.createdAt))

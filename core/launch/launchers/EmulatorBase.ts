@@ -181,6 +181,10 @@ export class EmulatorBase extends LauncherBase {
   stateFileExtensionsGet(): readonly string[] {
     return []
   }
+  /** Which core makes the states of a game, by the name of its file without the ending. */
+  stateCoreGet(_userFile: UserFile): string | undefined {
+    return undefined
+  }
   /** The picture that belongs to a state; an empty text when there is none. */
   stateFileThumbPathGet(_statePath: string): string {
     return ''

@@ -59,6 +59,10 @@ export class RetroArchLauncher extends EmulatorBase {
   override stateFileExtensionsGet() {
     return RETROARCH_STATE_EXTENSIONS
   }
+  override stateCoreGet({ systemCode }: UserFile) {
+    const core = this.userEmulator && this.getCoreForSystem(this.userEmulator, systemCode)
+    return /^.+_libretro(?=\.|$)/.exec(core?.emulatorCore?.core ?? '')?.[0]
+  }
   override stateFileThumbPathGet(statePath: string) {
     return `${statePath}.png`
   }

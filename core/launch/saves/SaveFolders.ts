@@ -12,7 +12,7 @@ import { fileKeyOf } from '../../files/folders/storableName'
 import { pathRemove } from '../../files/heldPaths'
 import type { FolderNote, Save } from './SaveBook'
 import type { SaveExchange } from './SaveNotices'
-import { isSameGame, isSameSlot, noteKeyOf, type SavePlace } from './SavePlace'
+import { isOfOtherCore, isSameGame, isSameSlot, noteKeyOf, type SavePlace } from './SavePlace'
 import { hasFolders, packInMemory, type SaveContent } from './saveFiles'
 import { saveLog, saveWarn } from './saveLog'
 import type { SaveParts } from './saveServicesCreate'
@@ -428,8 +428,9 @@ export class SaveFolders {
     return null
   }
 
+  /** Cores can share a folder of save states. One of another core is exchanged, as that of another player. */
   private isOwn({ account, place }: FolderNote, own: SavePlace): boolean {
-    return this.parts.accounts.isCurrent(account) && isOfGame(place, own)
+    return this.parts.accounts.isCurrent(account) && isOfGame(place, own) && !isOfOtherCore(place.cloud, own.cloud)
   }
 
   /** Where the player's own game has another name or record now. */

@@ -24,6 +24,9 @@ export { TurnRefusedError }
 
 const awayNoticeOf = (place: SavePlace) => `away/${noteKeyOf(place)}`
 
+const coreForget = (place: SavePlace): SavePlace =>
+  place.cloud.type === 'STATE' ? { ...place, cloud: { ...place.cloud, core: undefined } } : place
+
 /** The service's times have no milliseconds. */
 const secondOf = (time: Date) => Math.floor(time.getTime() / 1000)
 
@@ -73,7 +76,7 @@ export class SavesExchange {
   async statesBeforePlay(places: SavePlace[], recordsGet: (place: SavePlace) => CloudSave[]): Promise<void> {
     await this.returning
     await this.held(async (account) => {
-      for (const place of places) await this.stateKnow(place, account, recordsGet(place)[0])
+      for (const place of places) await this.stateKnow(place, account, recordsGet(place))
       await this.turnBegin(places, account)
       for (const place of places) {
         const text = await this.newestPut(place, account, recordsGet(place))
@@ -149,16 +152,19 @@ export class SavesExchange {
 
   /**
    * Of a state that this program has not seen yet, only the time of its file tells whether it is newer than the cloud's. The
-   * job before the launch has given those that it has downloaded the cloud's time.
+   * job before the launch has given those that it has downloaded the cloud's time. After play, no records are given.
    */
-  async stateKnow(place: SavePlace, account: string | null, newest?: CloudSave) {
+  async stateKnow(place: SavePlace, account: string | null, records?: CloudSave[]) {
+    const newest = records?.[0]
     const path = noteKeyOf(place)
     if (this.isKnown(path) || !existsSync(path)) return
     const { mtime } = await stat(path)
     const isNewest = newest && secondOf(utcTimeRead(newest.createdAt)) === secondOf(mtime)
     const record = isNewest ? { id: newest.id, createdAt: newest.createdAt } : undefined
+    // Cores can share a folder, so the one that is about to start need not have made what lies there.
+    const isCoreKnown = !records || record
     const madeAt = new Date(mtime.getTime() - this.parts.apiBase.clockAheadMs).toISOString()
-    await this.folders.keep(place, { account, record, madeAt })
+    await this.folders.keep(isCoreKnown ? place : coreForget(place), { account, record, madeAt })
   }
 
   /** Whether somebody was played here already. The path is that of a save in its folder. */

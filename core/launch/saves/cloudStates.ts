@@ -35,14 +35,34 @@ export function stateNameHereGet(fileName: string, userFile: GameSlot['userFile'
 
 export const stateTimeOf = ({ createdAt }: Pick<UserFileState, 'createdAt'>) => utcTimeRead(createdAt).getTime()
 
+/** The cloud has no field for the core that has made a state, so the name tells it: `Hero.gambatte_libretro.state1`. */
+const CORE_IN_NAME = /\.([^.]+_libretro)(\.[^.]+)$/
+
+export const cloudNameOf = ({ fileName, core }: StateSlot) =>
+  core ? fileName.replace(/(\.[^.]+)$/, `.${core}$1`) : fileName
+
+/**
+ * Of the cloud's states of a game, those that a core can read, without its name in theirs. One whose core nobody knows counts
+ * only while there is none of this core in its slot, which it could replace with something unreadable.
+ */
+export function statesOfCore<State extends Pick<UserFileState, 'fileName'>>(states: State[], core?: string): State[] {
+  const isOwn = ({ fileName }: State) => CORE_IN_NAME.exec(fileName)?.[1] === core
+  const own = core ? states.filter(isOwn) : []
+  const slots = new Set(own.map(({ fileName }) => extname(fileName)))
+  return states
+    .filter((state) => (CORE_IN_NAME.test(state.fileName) ? isOwn(state) : !slots.has(extname(state.fileName))))
+    .map((state) => ({ ...state, fileName: state.fileName.replace(CORE_IN_NAME, '$2') }))
+}
+
 /** What the cloud has of one state, the newest first. */
 export async function statesGet(
   apiVantor: Pick<VantorApi, 'userFileStatesGet'>,
-  { userFile, fileName, os }: StateSlot,
+  { userFile, fileName, os, core }: StateSlot,
 ): Promise<CloudSave[]> {
   const query = { userFileId: userFile.id, os, limit: STATES_LIMIT }
   const answer = await apiVantor.userFileStatesGet(query)
-  return statesOf(apiListOrThrow<UserFileState>(answer, 'Could not list the save states.'), { userFile, fileName })
+  const states = apiListOrThrow<UserFileState>(answer, 'Could not list the save states.')
+  return statesOf(statesOfCore(states, core), { userFile, fileName })
 }
 
 /** Those of one state, the newest first. */
@@ -66,16 +86,17 @@ export const statesOf = (states: UserFileState[], { userFile, fileName }: Pick<S
 /** Returns the service's refusal, which `userFileStateCreate` throws. */
 export async function stateSend(
   apiVantor: Pick<VantorApi, 'userFileStateCreate'>,
-  { userFile, fileName, os }: StateSlot,
+  slot: StateSlot,
   save: SaveContent,
 ): Promise<ServiceAnswer<Pick<UserFileState, 'id' | 'createdAt'>>> {
+  const { userFile, os } = slot
   const { id: fileId, systemCode } = userFile
   const content =
     'path' in save
       ? { statePath: save.path, thumbPath: save.thumbPath }
       : { stateBase64: save.bytes.toString('base64') }
   try {
-    return await apiVantor.userFileStateCreate({ fileId, systemCode, fileName, os, ...content })
+    return await apiVantor.userFileStateCreate({ fileId, systemCode, fileName: cloudNameOf(slot), os, ...content })
   } catch (error) {
     const { cause, message } = error as Error
     if (cause === undefined) throw error

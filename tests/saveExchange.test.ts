@@ -1703,6 +1703,23 @@ test('what waits for a game goes up when a scan has renewed its record', async (
   expect(await one.statesPlay(() => {})).toEqual(['.state'])
 })
 
+test('a game goes on when its file was moved to the folder of another system', async () => {
+  const [one, two] = [new Computer('Desk'), new Computer('Two')]
+  const add = async (path: string, systemCode: string, computerName?: string) =>
+    (await filesAdd('dev-player', [{ path, systemCode: systemCode as never, fileHash: 'siren' }], computerName))[0]!
+  romName = 'Siren'
+  file = await add('/gb/Siren.gb', 'GB')
+  await one.play('retroarch', 'Siren.srm', '1')
+  await one.statePlay('state 1')
+  await service.call('DELETE', '/account/files', { token: 'dev-player', body: { files: listPack([file]) } })
+  file = await add('/gbc/Siren.gb', 'GBC')
+  expect(await one.play('retroarch', 'Siren.srm', '2')).toBe('1')
+  expect(await one.statePlay('state 2')).toBe('state 1')
+  file = await add('/gb/Siren.gb', 'GB', 'Two')
+  expect(await two.look('retroarch', 'Siren.srm')).toBe('2')
+  expect(await two.statePlay(null)).toBe('state 2')
+})
+
 test('a notice tells how often its two saves were exchanged, until the player has gone on from one of them', async () => {
   const { one, srm } = await saveGiveWay()
   const counts: number[] = []

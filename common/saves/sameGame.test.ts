@@ -1,14 +1,14 @@
 import { expect, test } from 'vitest'
 import { isSameGameFile, type SavesFile, savesFilesFind } from './sameGame'
 
-/** `computer:path`, then `#hash`, `@game` (its match), `<former name` and `gone` (removed from the library). */
+/** `computer:path`, then `#hash`, `@game` (its match), `%system`, `<former name` and `gone` (removed from the library). */
 function fileOf(text: string): SavesFile {
   const [place = '', ...facts] = text.split(' ')
   const [computerName = '', path = ''] = place.split(':')
   const factGet = (sign: string) => facts.find((fact) => fact.startsWith(sign))?.slice(1) ?? null
   return {
     id: text,
-    systemCode: 'N64',
+    systemCode: (factGet('%') ?? 'N64') as SavesFile['systemCode'],
     computerName,
     path: path.replaceAll('_', ' '),
     fileHash: factGet('#'),
@@ -18,12 +18,26 @@ function fileOf(text: string): SavesFile {
   }
 }
 
+const emptyHash = 'd41d8cd98f00b204e9800998ecf8427e'
+
 test.each<[string, { asked: string; shares?: string[]; others?: string[] }]>([
   ['copies on two disks', { asked: 'A:/one/n64/Hero.z64', shares: ['A:/two/n64/Hero.z64'] }],
   ['two files of one disc', { asked: 'A:/a/Hero.cue', shares: ['A:/a/Hero.chd'] }],
   ['one match in two folders', { asked: 'A:/a/Hero.z64 @1', shares: ['A:/b/Hero.z64 @1'] }],
   ['two games of one name', { asked: 'A:/a/Hero.z64 @1', others: ['A:/b/Hero.z64 @2', 'A:/c/Hero.z64'] }],
   ['hashes before folders', { asked: 'A:/a/Hero.z64 #1', shares: ['A:/b/Hero.z64 #1'], others: ['A:/a/Hero.zip #2'] }],
+  [
+    'another system',
+    {
+      asked: 'A:/gb/Hero.gb #1 %GB',
+      shares: ['A:/gbc/Hero.gb #1 %GBC gone', 'B:/gbc/Hero.gb #1 %GBC'],
+      others: ['A:/nes/Hero.nes #2 %NES', 'C:/gb/Hero.z64'],
+    },
+  ],
+  [
+    'files without content',
+    { asked: `A:/gb/Hero.gb #${emptyHash} %GB`, others: [`A:/nes/Hero.nes #${emptyHash} %NES`] },
+  ],
   ['another name', { asked: 'A:/a/Dr._Hero', others: ['A:/a/Dr._Ace', 'B:/a/Dr._Ace'] }],
   ['another computer', { asked: 'A:/a/Hero.z64', shares: ['B:/b/Hero.z64', 'B:/c/b/HERO.Z64', 'C:/c/Hero.n64'] }],
   ['a file like two games', { asked: 'A:/a/Hero.z64', others: ['B:/b/Hero.z64', 'B:/c/Hero.z64'] }],

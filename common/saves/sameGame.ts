@@ -70,10 +70,15 @@ function isLike(one: SavesFile, other: SavesFile): boolean {
   return isSameContent(one, other) && namesOf(one).some((name) => names.includes(name))
 }
 
+/** Empty files, which stand in for a game that is missing, all have this one. */
+const EMPTY_HASH = 'd41d8cd98f00b204e9800998ecf8427e'
+const hashOf = ({ fileHash }: GameContent) => (fileHash === EMPTY_HASH ? null : fileHash)
+
 /** Null when nothing from inside the two files can be compared. */
 function hasSameContent(one: GameContent, other: GameContent): boolean | null {
-  if (one.systemCode !== other.systemCode) return false
-  const ids = [[one.fileHash, other.fileHash]]
+  // Some systems also play the games of another one, and the player may have sorted the file in there.
+  if (one.systemCode !== other.systemCode) return Boolean(hashOf(one)) && hashOf(one) === hashOf(other)
+  const ids = [[hashOf(one), hashOf(other)]]
   // Matching gives arcade sets the id of the catalogue's entry instead.
   if (one.systemCode !== 'MAME') ids.push([one.catalogId, other.catalogId])
   const known = ids.filter(([id, otherId]) => id && otherId)

@@ -16,15 +16,17 @@ import { userGameRecords } from './userGames'
 type StoredFile = StoredRecords['userFile']
 
 /** The files of all computers that share their saves and states with this one, which is among them. */
-function sameGameFiles({ store, account }: ServiceCall, { id, systemCode }: StoredFile): SavesFile[] {
-  const owner = { accountId: account.id, systemCode }
-  const removed = store.find('removedFile', owner).map((file) => ({ ...file, isRemoved: true }))
+function sameGameFiles({ store, account }: ServiceCall, { id, systemCode, fileHash }: StoredFile): SavesFile[] {
+  const accountId = account.id
+  // Under another system, only the hash can tell that a file is the same game.
+  const related = [{ accountId, systemCode }, ...(fileHash ? [{ accountId, fileHash }] : [])]
   const formerNames = new Map(store.find('formerNames').map(({ id, names }) => [id, names]))
-  const files: SavesFile[] = [...store.find('userFile', owner), ...removed].map((file) => ({
-    ...file,
-    formerNames: formerNames.get(file.id),
-  }))
-  return savesFilesFind(files.find((file) => file.id === id)!, files)
+  const found: SavesFile[] = related.flatMap((where) => [
+    ...store.find('userFile', where),
+    ...store.find('removedFile', where).map((file) => ({ ...file, isRemoved: true })),
+  ])
+  const files = new Map(found.map((file) => [file.id, { ...file, formerNames: formerNames.get(file.id) }]))
+  return savesFilesFind(files.get(id)!, [...files.values()])
 }
 
 function sameGameFileIds(call: ServiceCall, userFileId: string | undefined): string[] | undefined {

@@ -251,6 +251,7 @@ export const recordKinds = {
       'path',
       'gameId',
       'title',
+      'fileHash',
       'matchMode',
       'matchPercent',
       'steamAppId',
@@ -262,7 +263,7 @@ export const recordKinds = {
       ['accountId', 'computerName', 'path'],
     ],
   },
-  removedFile: { fields: ['accountId', 'systemCode', 'gameId'], indexes: [['accountId', 'systemCode']] },
+  removedFile: { fields: ['accountId', 'systemCode', 'gameId', 'fileHash'], indexes: [['accountId', 'systemCode']] },
   movedFile: { fields: [], indexes: [] },
   formerNames: { fields: [], indexes: [] },
   game: {

@@ -179,9 +179,9 @@ export class GameStates {
 const trackersSend = (when: string) =>
   userFileDataFlush().catch((error) => console.error(`Map data cloud sync failed ${when}:`, error))
 
-/** The states of a file that the player has made in this window, on whatever computer. */
-export async function cloudStatesGet({ fileName, systemCode }: StatesFile): Promise<UserFileState[]> {
-  const query = { userFileName: fileName, systemCode, os: OsType.WEB, limit: 50 }
+/** The states of a game that the player has made in this window, on whatever computer and under whatever system. */
+export async function cloudStatesGet({ fileId }: Pick<StatesFile, 'fileId'>): Promise<UserFileState[]> {
+  const query = { userFileId: fileId, os: OsType.WEB, limit: 50 }
   const states = await ipc.apiUserFileStates.userFileStatesGet(query)
   return apiListOrThrow(states, 'The states in the cloud could not be loaded.')
 }

@@ -24,7 +24,7 @@ export interface UserFileState {
   urlState: SignedUrl
   urlThumb: Url | null
   createdAt: Time
-  // By this computer's clock, in states that were uploaded here. The core adds it.
+  // By this computer's clock. The core adds it.
   takenAt?: Time | null
   // Without a game when the file is not matched.
   userFile: { game?: Game | null }

@@ -8,6 +8,7 @@ import type {
 } from '../../common/channel/saves'
 import { OsType } from '../../common/enumerations'
 import type { Page, UserFileState } from '../../common/records'
+import { utcTimeRead } from '../../common/records/utcTimeRead'
 import {
   isServiceFailure,
   SERVICE_FAILURE_FALLBACK,
@@ -39,9 +40,12 @@ export class UserFileStatesApi extends serviceClientOf(fileStatesTable) implemen
   async userFileStatesGet(query: UserFileStatesQuery): Promise<ServiceAnswer<Page<UserFileState>>> {
     const answer = (await this.apiBase._apiGet('/account/file-states', query)) as ServiceAnswer<Page<UserFileState>>
     if (isServiceFailure(answer) || !Array.isArray(answer?.data)) return answer
+    // Automatic states here have the time of this computer, and those that are later than a loaded state are deleted.
+    const timeHereGet = ({ id, createdAt }: UserFileState) =>
+      new Date(this.times.timeOf(id) ?? utcTimeRead(createdAt ?? '').getTime() + this.apiBase.clockAheadMs)
     const data = answer.data.map((state) => {
-      const time = this.times.timeOf(state.id)
-      return time === undefined ? state : { ...state, takenAt: new Date(time).toISOString() }
+      const time = timeHereGet(state)
+      return Number.isNaN(time.getTime()) ? state : { ...state, takenAt: time.toISOString() }
     })
     return { ...answer, data }
   }

@@ -156,7 +156,7 @@ test.each([
   else expect(await call).toEqual(answer)
 })
 
-test('states that were uploaded here are listed with the time that this computer had, also after a restart', async () => {
+test('states are listed with the time that this computer had, also after a restart', async () => {
   const states = statesOf('ada')
   service.answerWith({ ...stored, id: 'auto' })
   const { timestamp } = states.autoSaveToDisk(fileOf('a'), null, file)
@@ -173,7 +173,7 @@ test('states that were uploaded here are listed with the time that this computer
     data: [
       { ...data[0], takenAt: timeText(timestamp) },
       { ...data[1], takenAt: timeText(timestamp + 60_000) },
-      data[2],
+      { ...data[2], takenAt: expect.stringMatching(/^2026-03-01T12:00:0/) },
     ],
     total: 3,
   })

@@ -106,6 +106,8 @@ export class ServiceServer {
     this.lastCallAt = performance.now()
     for (const [name, value] of Object.entries(COMMON_HEADERS)) response.setHeader(name, value)
     const method = request.method ?? 'GET'
+    // Node would tell the time of this computer, from which a test may set the service's apart.
+    response.setHeader('Date', this.parts.now().toUTCString())
     let received: ReceivedCall | undefined
     try {
       callerCheck(request.headers)

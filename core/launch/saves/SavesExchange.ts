@@ -163,8 +163,7 @@ export class SavesExchange {
     const record = isNewest ? { id: newest.id, createdAt: newest.createdAt } : undefined
     // Cores can share a folder, so the one that is about to start need not have made what lies there.
     const isCoreKnown = !records || record
-    const madeAt = new Date(mtime.getTime() - this.parts.apiBase.clockAheadMs).toISOString()
-    await this.folders.keep(isCoreKnown ? place : coreForget(place), { account, record, madeAt })
+    await this.folders.keep(isCoreKnown ? place : coreForget(place), { account, record, madeAt: mtime.toISOString() })
   }
 
   /** Whether somebody was played here already. The path is that of a save in its folder. */

@@ -35,10 +35,14 @@ const SCRIPT = `{
     const keys = new Set()
     for (const pad of navigator.getGamepads()) {
       if (!pad) continue
-      if (pad.mapping === 'standard') for (const at in KEYS) if (pad.buttons[at]?.pressed) keys.add(KEYS[at])
-      const [x, y] = pad.axes
-      if (Math.abs(x) > 0.5) keys.add(x < 0 ? 'ArrowLeft' : 'ArrowRight')
-      if (Math.abs(y) > 0.5) keys.add(y < 0 ? 'ArrowUp' : 'ArrowDown')
+      // The first two buttons confirm and go back on every pad, as in the main window. Where the browser does not know the
+      // pad, its cross is a second pair of axes.
+      const isKnown = pad.mapping === 'standard'
+      for (const at in KEYS) if ((isKnown || at < 2) && pad.buttons[at]?.pressed) keys.add(KEYS[at])
+      for (const [x, y] of [pad.axes, isKnown ? [] : pad.axes.slice(6)]) {
+        if (Math.abs(x) > 0.5) keys.add(x < 0 ? 'ArrowLeft' : 'ArrowRight')
+        if (Math.abs(y) > 0.5) keys.add(y < 0 ? 'ArrowUp' : 'ArrowDown')
+      }
     }
     return keys
   }

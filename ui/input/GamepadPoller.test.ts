@@ -4,6 +4,7 @@ import { detectControllerVendor, detectGamepadProfile, type GamepadRaw, gamepadN
 import { GamepadButton } from './inputConfig'
 
 interface PadState {
+  index?: number
   pressed?: number[]
   axes?: number[]
   timestamp?: number
@@ -13,6 +14,7 @@ interface PadState {
 }
 
 const padCreate = ({
+  index = 0,
   pressed = [],
   axes = [0, 0, 0, 0],
   timestamp = 1,
@@ -20,7 +22,7 @@ const padCreate = ({
   mapping = 'standard',
   buttonCount = 17,
 }: PadState = {}): GamepadRaw => ({
-  index: 0,
+  index,
   id,
   mapping,
   connected: true,
@@ -98,6 +100,30 @@ test('a pad that nobody touches for a minute stays connected but is no longer ac
   expect(poller.connected).toEqual([])
 })
 
+test("Steam's copy of a pad does not count, but a pad of Steam's that is used by itself does", () => {
+  const { poller, actions } = pollerCreate()
+  const steam = { index: 1, id: 'Pad (STANDARD GAMEPAD Vendor: 28de Product: 11ff)' }
+  const frame = (real: number[] | null, copy: number[], atMs: number) =>
+    poller.frame([real && padCreate({ pressed: real }), padCreate({ ...steam, pressed: copy })], atMs, true)
+  const { A, B } = GamepadButton
+  const press = [A]
+  frame(press, [], 1000)
+  frame(press, press, 1016)
+  frame([], press, 1100)
+  frame([], [], 1116)
+  expect(actions.map(([action]) => action)).toEqual(['confirm'])
+  expect(poller.connected.map(({ index }) => index)).toEqual([0])
+  frame([], [B], 2000)
+  expect(actions.map(([action]) => action)).toEqual(['confirm', 'back'])
+  expect(poller.connected.map(({ index, playerOrder }) => [index, playerOrder])).toEqual([
+    [0, 0],
+    [1, 1],
+  ])
+  const alone = pollerCreate()
+  alone.poller.frame([null, padCreate({ ...steam, axes: [1, 0] })], 0, true)
+  expect(alone.actions).toEqual([['moveRight', 0]])
+})
+
 test.each([
   ['any pad that the platform maps', { mapping: 'standard', id: '045e' }, 'linux', false, 'standard'],
   ['an unmapped pad on Windows', { mapping: '', id: '045e' }, 'win32', false, 'raw'],
@@ -117,6 +143,13 @@ test('pads that the platform does not map are brought into the one order of butt
   expect(
     pressedSlots('linux-xinput-like', { buttonCount: 11, pressed: [8], axes: [0.1, 0.2, 1, 0.3, 0.4, -1, -1, 1] }),
   ).toEqual({ slots: [L2, DPAD_DOWN, DPAD_LEFT, HOME], axes: [0.1, 0.2, 0.3, 0.4] })
+  // An 8BitDo pad in its own mode, whose triggers are buttons or axes.
+  const own = { id: '8BitDo', buttonCount: 15 }
+  const { X, Y, R1, R2 } = GamepadButton
+  expect(
+    pressedSlots('linux-xinput-like', { ...own, pressed: [3, 4, 7, 11], axes: [0, 0, 0, 0, -1, 1] }).slots,
+  ).toEqual([X, Y, R1, L2, START])
+  expect(pressedSlots('linux-xinput-like', { ...own, pressed: [9], axes: [0, 0, 0, 0, -1, 1] }).slots).toEqual([R2])
   expect(pressedSlots('steam-deck-raw', { buttonCount: 22, pressed: [7, 14] }).slots).toEqual([A, START])
   expect(pressedSlots('steam-deck-raw', { buttonCount: 17, pressed: [1] }).slots).toEqual([B])
 })

@@ -6,7 +6,13 @@ import {
   gamepadNormalize,
 } from './gamepadProfiles'
 import type { InputAction } from './InputBus'
-import { INPUT_CONFIG } from './inputConfig'
+import { GamepadButton, INPUT_CONFIG } from './inputConfig'
+
+export interface PadRead extends GamepadNormalized {
+  raw: GamepadRaw
+  /** Its place among the pads that somebody has played with, from 0 on; -1 before its first press. */
+  playerOrder: number
+}
 
 /** One pad as it stood in the latest frame. */
 export interface GamepadSnapshot {
@@ -33,12 +39,16 @@ export interface ConnectedGamepad {
   axesCount: number
   isActive: boolean
   lastPacketAt: number
+  /** As in `PadRead`. */
+  playerOrder: number
 }
 
 interface PadActivity {
   lastTimestamp: number
   lastPacketAt: number
   isActive: boolean
+  /** Which buttons were held in the latest frame. */
+  held: string
 }
 
 interface PadRepeat {
@@ -49,15 +59,26 @@ interface PadRepeat {
 }
 
 const INACTIVE_AFTER_MS = 60_000
+/** What a pad of Steam's does so soon after a real one is a repetition. */
+const STEAM_REPEATS_WITHIN_MS = 500
 const { repeat, deadzone, gamepad: bindings } = INPUT_CONFIG
 
-const padKey = (pad: Pick<GamepadRaw, 'index' | 'id'>) => `${pad.index}:${pad.id}`
+export const padKey = (pad: Pick<GamepadRaw, 'index' | 'id'>) => `${pad.index}:${pad.id}`
+
+/** Steam adds a pad of its own for each one that it finds, and the web view reports both. */
+const isOfSteam = ({ id }: Pick<GamepadRaw, 'id'>) => /28de product: 11ff/i.test(id)
+
+/** Triggers are left out: two pads count them as pressed at different moments. */
+const buttonsHeld = ({ buttons }: GamepadNormalized) =>
+  buttons.flatMap(({ pressed }, slot) =>
+    pressed && slot !== GamepadButton.L2 && slot !== GamepadButton.R2 ? [slot] : [],
+  )
 
 const deadzoned = (value: number) => (Math.abs(value) < deadzone ? 0 : value)
 
 const listSignature = (pads: ConnectedGamepad[]) =>
   pads
-    .map((pad) => `${padKey(pad)}:${pad.isActive ? 1 : 0}`)
+    .map((pad) => `${padKey(pad)}:${pad.isActive ? 1 : 0}:${pad.playerOrder}`)
     .sort()
     .join(',')
 
@@ -68,6 +89,9 @@ export class GamepadPoller {
   connected: ConnectedGamepad[] = []
   private readonly activities = new Map<string, PadActivity>()
   private readonly repeats = new Map<string, PadRepeat>()
+  /** The pads that somebody has pressed, in the order of their first press. One that was off for a while keeps its place. */
+  private players: string[] = []
+  private realPadChangedAt = Number.NEGATIVE_INFINITY
 
   constructor(
     private readonly platform: string,
@@ -77,28 +101,49 @@ export class GamepadPoller {
   ) {}
 
   /** With `isListening` false the pads are read and followed, but give no action. */
-  frame(pads: readonly (GamepadRaw | null)[], now: number, isListening: boolean): void {
+  frame(rawPads: readonly (GamepadRaw | null)[], now: number, isListening: boolean): void {
+    const pads = this.allRead(rawPads)
+    const keysSeen = new Set(pads.map(padKey))
+    for (const key of this.activities.keys()) if (!keysSeen.has(key)) this.activities.delete(key)
+    this.players = this.players.filter((key) => keysSeen.has(key) || !isOfSteam({ id: key }))
+    // Steam's pads come last, as what they do is compared with the real ones.
+    for (const pad of pads.toSorted((one, other) => Number(isOfSteam(one)) - Number(isOfSteam(other))))
+      this.activityUpdate(pad, now)
+
     const snapshots: GamepadSnapshot[] = []
     const connected: ConnectedGamepad[] = []
-    const keysSeen = new Set<string>()
-    for (const raw of pads) {
-      if (!raw?.connected) continue
-      const pad = gamepadNormalize(raw, detectGamepadProfile(raw, this.platform, this.steamHint))
+    for (const pad of this.copiesRemove(pads)) {
       const axes = pad.axes.map(deadzoned)
-      keysSeen.add(padKey(pad))
-      snapshots.push(snapshotCreate(raw, pad, axes))
-      connected.push(entryCreate(pad, this.activityUpdate(pad, now)))
+      snapshots.push(snapshotCreate(pad, axes))
+      connected.push(entryCreate(pad, this.activities.get(padKey(pad))!))
       this.actionsGive(pad, axes, now, isListening)
     }
-    for (const key of this.activities.keys()) if (!keysSeen.has(key)) this.activities.delete(key)
     this.snapshots = snapshots
     // Replacing the list redraws the screens that show it, so a frame without news keeps it.
     if (listSignature(connected) !== listSignature(this.connected)) this.connectedReplace(connected)
   }
 
+  /** The pads as they stand at this moment, for a game, which reads them at moments of its own. */
+  padsRead = (rawPads: readonly (GamepadRaw | null)[]): PadRead[] => this.copiesRemove(this.allRead(rawPads))
+
+  private allRead = (rawPads: readonly (GamepadRaw | null)[]) =>
+    rawPads.flatMap((raw) =>
+      raw?.connected
+        ? [{ ...gamepadNormalize(raw, detectGamepadProfile(raw, this.platform, this.steamHint)), raw }]
+        : [],
+    )
+
+  /** A pad of Steam's counts once somebody has pressed it while no real one was used, or where there is no real one. */
+  private copiesRemove(pads: ReturnType<typeof this.allRead>): PadRead[] {
+    const hasReal = pads.some((pad) => !isOfSteam(pad))
+    return pads
+      .map((pad) => ({ ...pad, playerOrder: this.players.indexOf(padKey(pad)) }))
+      .filter((pad) => !hasReal || !isOfSteam(pad) || pad.playerOrder >= 0)
+  }
+
   /** Shows a pad that was just plugged in without waiting for the next frame. */
   padAdd(raw: GamepadRaw, now: number): void {
-    if (this.connected.some((pad) => pad.index === raw.index)) return
+    if (isOfSteam(raw) || this.connected.some((pad) => pad.index === raw.index)) return
     const entry: ConnectedGamepad = {
       index: raw.index,
       id: raw.id,
@@ -108,6 +153,7 @@ export class GamepadPoller {
       axesCount: raw.axes.length,
       isActive: true,
       lastPacketAt: now,
+      playerOrder: this.players.indexOf(padKey(raw)),
     }
     this.connectedReplace([...this.connected, entry])
   }
@@ -123,12 +169,19 @@ export class GamepadPoller {
     this.onConnectedChange(pads)
   }
 
-  private activityUpdate(pad: GamepadNormalized, now: number): PadActivity {
+  private activityUpdate(pad: GamepadNormalized, now: number) {
     const key = padKey(pad)
     let activity = this.activities.get(key)
     if (!activity) {
-      activity = { lastTimestamp: pad.timestamp, lastPacketAt: now, isActive: true }
+      activity = { lastTimestamp: pad.timestamp, lastPacketAt: now, isActive: true, held: '' }
       this.activities.set(key, activity)
+    }
+    const held = buttonsHeld(pad).join()
+    if (held !== activity.held) {
+      activity.held = held
+      if (!isOfSteam(pad)) this.realPadChangedAt = now
+      const isRepeat = isOfSteam(pad) && now - this.realPadChangedAt < STEAM_REPEATS_WITHIN_MS
+      if (held && !isRepeat && !this.players.includes(key)) this.players.push(key)
     }
     const hasInput =
       pad.buttons.some((button) => button.pressed || button.value > 0.02) ||
@@ -139,7 +192,6 @@ export class GamepadPoller {
     }
     activity.lastTimestamp = pad.timestamp
     if (now - activity.lastPacketAt > INACTIVE_AFTER_MS) activity.isActive = false
-    return activity
   }
 
   private actionsGive(pad: GamepadNormalized, axes: number[], now: number, isListening: boolean): void {
@@ -177,7 +229,7 @@ export class GamepadPoller {
   }
 }
 
-function snapshotCreate(raw: GamepadRaw, pad: GamepadNormalized, axes: number[]): GamepadSnapshot {
+function snapshotCreate({ raw, ...pad }: PadRead, axes: number[]): GamepadSnapshot {
   return {
     index: pad.index,
     id: pad.id,
@@ -194,7 +246,7 @@ function snapshotCreate(raw: GamepadRaw, pad: GamepadNormalized, axes: number[])
   }
 }
 
-function entryCreate(pad: GamepadNormalized, activity: PadActivity): ConnectedGamepad {
+function entryCreate(pad: PadRead, activity: PadActivity): ConnectedGamepad {
   return {
     index: pad.index,
     id: pad.id,
@@ -204,5 +256,6 @@ function entryCreate(pad: GamepadNormalized, activity: PadActivity): ConnectedGa
     axesCount: pad.axes.length,
     isActive: activity.isActive,
     lastPacketAt: activity.lastPacketAt,
+    playerOrder: pad.playerOrder,
   }
 }

@@ -9,7 +9,7 @@ import {
   useRef,
   useState,
 } from 'react'
-import { type ConnectedGamepad, GamepadPoller, type GamepadSnapshot } from './GamepadPoller'
+import { type ConnectedGamepad, GamepadPoller, type GamepadSnapshot, type PadRead } from './GamepadPoller'
 import { InputBus } from './InputBus'
 import { keyboardActionsCreate } from './keyboardActions'
 
@@ -23,6 +23,8 @@ export interface GamepadContextValue {
   setEnabled(enabled: boolean): void
   /** The pads as they stood in the latest frame. */
   getGamepadState(): GamepadSnapshot[]
+  /** The pads at this moment, for a game, which has frames of its own. */
+  padsRead(): PadRead[]
   isSteamDeck: boolean
   steamDeckSetupComplete: boolean
   steamDeckNeedsSetup: boolean
@@ -46,7 +48,7 @@ interface GamepadProviderProps {
 
 export const GamepadContext = createContext<GamepadContextValue | null>(null)
 
-const padsRead = () => navigator.getGamepads?.() ?? []
+const rawPadsGet = () => navigator.getGamepads?.() ?? []
 
 /** Turns keys and gamepads into input actions, for the whole window. */
 export function GamepadProvider({
@@ -78,10 +80,10 @@ export function GamepadProvider({
       poller.padAdd(event.gamepad, performance.now())
       frameId ||= requestAnimationFrame(onFrame)
     }
-    const onPadDisconnected = () => poller.padsGoneForget(padsRead())
+    const onPadDisconnected = () => poller.padsGoneForget(rawPadsGet())
     let frameId = 0
     const onFrame = () => {
-      const pads = padsRead()
+      const pads = rawPadsGet()
       // Frames cost power, and without a pad there is nothing to read in them until the next one is connected.
       frameId = pads.some((pad) => pad?.connected) ? requestAnimationFrame(onFrame) : 0
       // The web view also reports pads while another window has the focus, where the buttons are meant for a running
@@ -104,6 +106,7 @@ export function GamepadProvider({
 
   const steamDeckSetup = useSteamDeckSetup(isSteamDeck ? steamDeckSetupStorage : undefined)
   const getGamepadState = useCallback(() => poller.snapshots, [poller])
+  const padsRead = useCallback(() => poller.padsRead(rawPadsGet()), [poller])
   const value = useMemo(
     () => ({
       bus,
@@ -112,11 +115,12 @@ export function GamepadProvider({
       enabled,
       setEnabled,
       getGamepadState,
+      padsRead,
       isSteamDeck,
       steamDeckNeedsSetup: isSteamDeck && !steamDeckSetup.steamDeckSetupComplete,
       ...steamDeckSetup,
     }),
-    [bus, connectedGamepads, enabled, getGamepadState, isSteamDeck, steamDeckSetup],
+    [bus, connectedGamepads, enabled, getGamepadState, padsRead, isSteamDeck, steamDeckSetup],
   )
   return <GamepadContext value={value}>{children}</GamepadContext>
 }

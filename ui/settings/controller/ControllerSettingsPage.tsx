@@ -1,6 +1,7 @@
 import { Gamepad2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { StorageKey } from '../../../common/enumerations'
+import { type ConnectedGamepad, padKey } from '../../input/GamepadPoller'
 import { useGamepad, useGamepadFrameState } from '../../input/GamepadProvider'
 import { detectControllerVendor, gamepadButtonLabels } from '../../input/gamepadProfiles'
 import { INPUT_CONFIG } from '../../input/inputConfig'
@@ -12,7 +13,8 @@ import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import {
   type ControllerPort,
   type ControllerPortAssignments,
-  effectivePort,
+  chosenPortGet,
+  padPortsGet,
   portAssign,
   sanitizePortAssignments,
 } from '../../state/preferences/controllerPorts'
@@ -27,6 +29,7 @@ import './controller.css'
 export function ControllerSettingsPage() {
   const { connectedGamepads, activeGamepads, enabled, setEnabled } = useGamepad()
   const { assignments, assign } = usePortAssignments()
+  const ports = padPortsGet(connectedGamepads, assignments)
   return (
     <PageCanvas settingsCanvas bleedRight>
       <PageHeader variant="accent" title="Controller" subTitle="Test inputs and build your default layout" />
@@ -58,8 +61,8 @@ export function ControllerSettingsPage() {
           <DetectedControllerRow
             key={pad.index}
             pad={pad}
-            port={effectivePort(assignments, pad.index)}
-            onPortChange={(port) => assign(pad.index, port)}
+            port={ports.get(padKey(pad)) ?? chosenPortGet(connectedGamepads, assignments, pad) ?? 0}
+            onPortChange={(port) => assign(pad, port)}
           />
         ))}
         <LiveViews />
@@ -119,9 +122,8 @@ function usePortAssignments() {
       isCurrent = false
     }
   }, [])
-  const assign = (padIndex: number, port: ControllerPort) => {
-    const indices = connectedGamepads.map(({ index }) => index)
-    const changed = portAssign(assignments, padIndex, port, indices)
+  const assign = (pad: ConnectedGamepad, port: ControllerPort) => {
+    const changed = portAssign(assignments, connectedGamepads, pad, port)
     setAssignments(changed)
     ipc.apiLocalStorage.set(StorageKey.CONTROLLER_PORT_ASSIGNMENTS, changed).catch((error) => {
       setAssignments(assignments)

@@ -26,7 +26,8 @@ const badgeOf = (id: string): string =>
 
 interface DetectedControllerRowProps {
   pad: ConnectedGamepad
-  port: ControllerPort
+  /** Beyond the second player, games give out the gamepads by themselves. */
+  port: number
   onPortChange: (port: ControllerPort) => void
 }
 
@@ -57,7 +58,7 @@ export function DetectedControllerRow({ pad, port, onPortChange }: DetectedContr
           variant="filter"
           className="w-40"
           options={PORTS}
-          defaultValue={PORTS[port]}
+          defaultValue={PORTS[port] ?? PORTS[0]}
           onChange={({ value }) => onPortChange((Number(value) || 0) as ControllerPort)}
         />
       </FormProvider>

@@ -21,6 +21,7 @@ export interface CoreModule {
   monitorRunDependencies?(count?: number): unknown
   exit?(status?: number): void
   pauseMainLoop?(): void
+  emscripten_sample_gamepad_data?(): number
   EmscriptenSendCommand?(text: string): void
   EmscriptenReceiveCommandReply?(): string | number | undefined
   _EmscriptenSendCommand?(pointer: number): void

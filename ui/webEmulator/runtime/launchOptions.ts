@@ -1,4 +1,5 @@
 // The options of a launch with all files loaded and all settings merged with the defaults.
+import type { CorePadsGet } from './corePads'
 import { type FileContent, LaunchFile, type Resolvable, valueResolve } from './LaunchFile'
 import { setImmediateShimRemove } from './setImmediateShim'
 
@@ -29,6 +30,8 @@ export interface CorvaneOptions {
   retroarchConfig?: RetroarchConfig
   retroarchCoreConfig?: RetroarchConfig
   emscriptenModule?: Record<string, unknown>
+  /** The page's gamepads when it is missing. */
+  padsGet?: CorePadsGet
   signal?: AbortSignal
   /** Whether the core gets keys wherever the focus is. */
   respondToGlobalEvents?: boolean
@@ -101,6 +104,7 @@ export interface LaunchOptions
   retroarchConfig: RetroarchConfig
   retroarchCoreConfig: RetroarchConfig
   emscriptenModule: Record<string, unknown>
+  padsGet: CorePadsGet
   respondToGlobalEvents: boolean
 }
 
@@ -143,6 +147,7 @@ export async function launchOptionsResolve(options: CorvaneOptions): Promise<Lau
     retroarchConfig: { ...retroarchConfigDefaults, ...options.retroarchConfig },
     retroarchCoreConfig: { ...options.retroarchCoreConfig },
     emscriptenModule: options.emscriptenModule ?? {},
+    padsGet: options.padsGet ?? (() => navigator.getGamepads?.() ?? []),
     respondToGlobalEvents: options.respondToGlobalEvents ?? true,
     waitForInteraction: options.waitForInteraction,
     onProgress: options.onProgress,

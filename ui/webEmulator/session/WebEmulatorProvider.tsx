@@ -3,6 +3,7 @@ import { useNavigate, useSearchParams } from 'react-router'
 import { useStore } from 'zustand'
 import { SystemCodeType } from '../../../common/enumerations'
 import { gamePageUrl } from '../../game/gamePageUrl'
+import { useGamepad } from '../../input/GamepadProvider'
 import { usePlaylist } from '../../music/player/PlaylistProvider'
 import { sessionEndHold } from '../../state/account/sessionEndHold'
 import { raGameIdParse } from '../../state/achievements/useRaGameLookup'
@@ -48,10 +49,12 @@ export function WebEmulatorProvider({
   const { setIsGamePlaying } = useGamePlay()
   const navigate = useNavigate()
 
+  const { padsRead } = useGamepad()
   const isMusicHeard = usePlaylist(({ isPlaying, isMuted }) => isPlaying && !isMuted)
   const host: SessionHost = {
     gamePlayingSet: setIsGamePlaying,
     isMusicHeard: () => isMusicHeard,
+    padsRead,
     screenLeave() {
       const { isActive, skipNextBigPictureTransition } = useBigPictureStore.getState()
       if (isActive) skipNextBigPictureTransition()
@@ -79,6 +82,7 @@ export function WebEmulatorProvider({
         {
           gamePlayingSet: (isPlaying) => latestHost.current.gamePlayingSet(isPlaying),
           isMusicHeard: () => latestHost.current.isMusicHeard(),
+          padsRead,
           screenLeave: () => latestHost.current.screenLeave(),
         },
         romPatchProfiles,

@@ -2,6 +2,7 @@
 import { createStore } from 'zustand'
 import { UsageEntityType, UsageEventSource, UsageEventType } from '../../../common/enumerations'
 import type { Id, UserGame } from '../../../common/records'
+import type { PadRead } from '../../input/GamepadPoller'
 import { toastError } from '../../kit/AppToasts'
 import { usageEventRecord } from '../../state/achievements/usageEvents'
 import { ipcErrorMessage } from '../../state/loader/channelErrors'
@@ -29,6 +30,7 @@ export interface SessionHost {
   gamePlayingSet(isPlaying: boolean): void
   /** Whether the player's own music plays. */
   isMusicHeard(): boolean
+  padsRead(): PadRead[]
   /** Returns to the screen from which the game was started. */
   screenLeave(): void
 }
@@ -132,6 +134,7 @@ export class WebSession {
         rom,
         signal: run.signal,
         isMusicHeard: this.host.isMusicHeard,
+        padsRead: this.host.padsRead,
         progressSet,
         onCoreEnd: (hasCrashed) => this.run === run && this.coreEndHandle(hasCrashed),
       })
@@ -169,7 +172,7 @@ export class WebSession {
         () => menu.isOpen() || isPaused(),
         () => saves.isMemoryForeign,
       )
-    const removes = [padsAnnounce(corvane), raFsDebugHooksInstall(corvane), menu.unwatch]
+    const removes = [padsAnnounce(corvane, launched.pads.get), raFsDebugHooksInstall(corvane), menu.unwatch]
     const listenersRemove = () => {
       for (const remove of removes) remove()
     }

@@ -2,15 +2,16 @@
 import { OsType } from '../../../common/enumerations'
 import type { Id, LaunchSession, LaunchSessionWeb, RetroarchConfig, UserFile, UserGame } from '../../../common/records'
 import { serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import type { PadRead } from '../../input/GamepadPoller'
 import { emulatorsExpect } from '../../state/emulators/emulatorsLoad'
 import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { Corvane } from '../runtime/Corvane'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
 import type { ChallengeRom, LaunchKind } from './challengeLaunch'
-import { controllerPortsGet, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreEndWatch } from './coreEndWatch'
 import { coreOptionsGet } from './coreOptions'
 import { coreOutputRead } from './coreOutput'
+import { GamePads } from './GamePads'
 import { GameSaves } from './GameSaves'
 import { biosFilesGet, fileAddress, fileFetch, GAME_FILE_MISSING, romFilesGet } from './launchFiles'
 import { type RomPatchProfiles, romPatchSearchStart } from './romPatchSearch'
@@ -30,6 +31,7 @@ export interface GameToLaunch {
   signal: AbortSignal
   /** Whether the player's own music plays. */
   isMusicHeard(): boolean
+  padsRead(): PadRead[]
   progressSet(progress: number, label: string): void
   /** The running core has ended by itself: it has crashed, or the player has quit in its own menu. */
   onCoreEnd(hasCrashed: boolean): void
@@ -41,6 +43,7 @@ export interface LaunchedGame {
   userFile: UserFile
   /** Null in a challenge, which neither gets the player's saves nor writes any. */
   saves: GameSaves | null
+  pads: GamePads
   coreOptionsAtStart: Record<string, string>
   /** The core's .wasm file. */
   coreBinary: Uint8Array<ArrayBuffer>
@@ -56,6 +59,7 @@ export async function gameLaunch({
   rom: romWanted,
   signal,
   isMusicHeard,
+  padsRead,
   progressSet,
   onCoreEnd,
 }: GameToLaunch): Promise<LaunchedGame> {
@@ -88,10 +92,10 @@ export async function gameLaunch({
 
   progressSet(55, 'Loading emulator...')
   const coreFile = (name: string) => fileFetch(fileAddress(base, web.coreStaticPath, name), CORE_MISSING, signal)
-  const [coreScript, coreBinary, ports, rom, bios, saves] = await Promise.all([
+  const [coreScript, coreBinary, pads, rom, bios, saves] = await Promise.all([
     coreFile(web.coreJsFile),
     coreFile(web.coreWasmFile),
-    controllerPortsGet(),
+    GamePads.create(padsRead),
     romFilesGet(web, base, signal, patchSearch),
     biosFilesGet(web.biosFiles, signal),
     savesTaken,
@@ -120,19 +124,16 @@ export async function gameLaunch({
       // Otherwise the game is heard over the player's music until the launch has finished.
       audio_mute_enable: isMusicHeard(),
       ...kind.retroarchConfig,
-      ...joypadConfigGet(web, ports),
     },
     retroarchCoreConfig: web.retroarchCoreConfig,
     emscriptenModule: { print, printErr: print, ...endWatch },
+    padsGet: pads.get,
     signal,
   })
   try {
     const files = corvane.getEmulator().fs
     for (const { dirName, fileName, content } of web.remapFiles)
-      await files.writeFile(
-        `${RuntimeFileSystem.configDirectory}/remaps/${dirName}/${fileName}`,
-        new Blob([remapFileRewrite(content, ports)]),
-      )
+      await files.writeFile(`${RuntimeFileSystem.configDirectory}/remaps/${dirName}/${fileName}`, new Blob([content]))
     await addonFilesWrite(files, web, base, signal)
     saves?.place(corvane)
     signal.throwIfAborted()
@@ -140,7 +141,7 @@ export async function gameLaunch({
     isRunning = true
     if (kind.startsPaused) corvane.pause()
     signal.throwIfAborted()
-    return { corvane, session, userFile, saves, coreOptionsAtStart: coreOptionsGet(corvane), coreBinary }
+    return { corvane, session, userFile, saves, pads, coreOptionsAtStart: coreOptionsGet(corvane), coreBinary }
   } catch (error) {
     corvane.exit()
     throw error

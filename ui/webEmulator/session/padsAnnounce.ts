@@ -1,34 +1,26 @@
 import type { Corvane } from '../runtime/Corvane'
+import type { CorePadsGet } from '../runtime/corePads'
 
-/** Cores look for gamepads at different times after their start, so each gamepad is announced several times. */
-const ANNOUNCE_MS = [0, 200, 600]
+const LOOK_EVERY_MS = 200
+/** Cores look for gamepads at different times after their start, so those that are there are announced several times. */
+const FIRST_LOOKS = 4
 
-/** Announces connected gamepads to the core, and passes on later connections. Returns a function that ends it. */
-export function padsAnnounce(corvane: Corvane): () => void {
-  const announce = (gamepad: Gamepad, type = 'gamepadconnected') => {
-    try {
-      const { emscripten_sample_gamepad_data: sample } = corvane.getEmscriptenModule() as unknown as Record<
-        string,
-        unknown
-      >
-      if (typeof sample === 'function') sample()
-    } catch {} // The core samples the gamepads by itself then.
-    window.dispatchEvent(new GamepadEvent(type, { gamepad }))
+/** Tells the core which players have a gamepad, at the start and whenever that changes. Returns a function that ends it. */
+export function padsAnnounce(corvane: Corvane, padsGet: CorePadsGet): () => void {
+  let told: ReturnType<CorePadsGet> = []
+  let looks = 0
+  const look = () => {
+    const pads = padsGet()
+    if (looks++ < FIRST_LOOKS) told = []
+    for (let player = 0; player < Math.max(pads.length, told.length); player++) {
+      const [before, now] = [told[player], pads[player]]
+      if (before?.id === now?.id) continue
+      if (before) corvane.getEmulator().padTell('gamepaddisconnected', before)
+      if (now) corvane.getEmulator().padTell('gamepadconnected', now)
+    }
+    told = pads
   }
-  const timers = ANNOUNCE_MS.map((ms) =>
-    setTimeout(() => {
-      for (const gamepad of navigator.getGamepads?.() ?? []) if (gamepad?.connected) announce(gamepad)
-    }, ms),
-  )
-  const onChange = (event: GamepadEvent) => {
-    // Only the browser's own events are passed on: this listener also hears the ones dispatched here.
-    if (event.isTrusted) requestAnimationFrame(() => announce(event.gamepad, event.type))
-  }
-  window.addEventListener('gamepadconnected', onChange)
-  window.addEventListener('gamepaddisconnected', onChange)
-  return () => {
-    for (const timer of timers) clearTimeout(timer)
-    window.removeEventListener('gamepadconnected', onChange)
-    window.removeEventListener('gamepaddisconnected', onChange)
-  }
+  look()
+  const timer = setInterval(look, LOOK_EVERY_MS)
+  return () => clearInterval(timer)
 }

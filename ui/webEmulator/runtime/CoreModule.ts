@@ -65,4 +65,6 @@ export interface CoreHandles {
   } | null
   Module: CoreModule
   exit: ((status?: number) => void) | null
+  /** The exit ends the threads, but the page goes on waiting for their messages, and keeps the core's whole memory. */
+  threadsEnd?: (() => void) | null
 }

@@ -59,7 +59,6 @@ export class RuntimeEmulator {
   readonly replays = new RuntimeReplays(this)
   private emscripten: CoreHandles | null = null
   private fileSystem: RuntimeFileSystem | null = null
-  private worker: LaunchFile | null = null
   private readonly messageQueue: number[] = []
   private readonly listenersToRemove: (() => void)[] = []
 
@@ -122,15 +121,14 @@ export class RuntimeEmulator {
     if (this.hasEnded) return
     this.gameStatus = 'terminated'
     if (this.fileSystem) this.fileSystem.isEnded = true
-    const { exit, Module } = this.emscripten ?? {}
+    const { exit, Module, threadsEnd } = this.emscripten ?? {}
     // Some cores have no `exit`, and `Module.exit` does not stop their main loop.
-    for (const step of [exit ?? Module?._cmd_pause, Module?.pauseMainLoop, Module?.exit])
+    for (const step of [exit ?? Module?._cmd_pause, Module?.pauseMainLoop, Module?.exit, threadsEnd])
       try {
         step?.(status)
       } catch {} // Cores built by Emscripten throw their exit status when they end.
     this.emscripten?.JSEvents?.removeAllEventListeners()
     for (const remove of this.listenersToRemove.splice(0)) remove()
-    this.worker?.dispose()
     setImmediateShimRemove()
   }
 
@@ -260,7 +258,6 @@ export class RuntimeEmulator {
     await this.progressTell('setup:emscripten:core:start', 40, 'Loading emulator core files...')
     await this.progressTell('setup:emscripten:module:start', 50, 'Building Emscripten module...')
     const { getEmscripten, worker } = await coreScriptImport(core.js, core.name)
-    this.worker = worker
     let readyTell = () => {}
     const isReady = new Promise<void>((resolve) => {
       readyTell = resolve

@@ -18,7 +18,11 @@ export const coreNameNormalize = (name: string): string =>
 
 const HANDLES = ['AL', 'Browser', 'JSEvents']
   .map((name) => `${name}: typeof ${name} === "undefined" ? null : ${name}`)
-  .concat('Module', 'exit: typeof _emscripten_force_exit === "undefined" ? null : _emscripten_force_exit')
+  .concat(
+    'Module',
+    'exit: typeof _emscripten_force_exit === "undefined" ? null : _emscripten_force_exit',
+    'threadsEnd: typeof PThread === "undefined" ? null : PThread.terminateRuntime',
+  )
   .join(', ')
 
 /** Scripts replace HEAPU8 whenever the core's memory grows, and not all of them tell the module. */
@@ -63,9 +67,21 @@ export async function getEmscripten({ Module, ...page }) {
 }`
 }
 
-export async function coreScriptImport(js: LaunchFile, coreName: string) {
+interface CoreScript {
+  script: string
+  getEmscripten: EmscriptenGet
+  worker: LaunchFile | null
+}
+
+/** By core. The page keeps every module that it has ever imported, so each game would cost memory for good. */
+const imported = new Map<string, CoreScript>()
+
+export async function coreScriptImport(js: LaunchFile, coreName: string): Promise<CoreScript> {
   const name = coreNameNormalize(coreName)
   const script = js.getText()
+  const known = imported.get(name)
+  // A core that was updated or repaired has another script.
+  if (known?.script === script) return known
   const worker = PTHREAD_CORES.has(name)
     ? await LaunchFile.create({ raw: new Blob([script]), name: `${name}.js`, blobType: SCRIPT_TYPE })
     : null
@@ -78,7 +94,10 @@ export async function coreScriptImport(js: LaunchFile, coreName: string) {
     const { getEmscripten } = (await import(/* @vite-ignore */ module.getObjectUrl())) as {
       getEmscripten: EmscriptenGet
     }
-    return { getEmscripten, worker }
+    const core = { script, getEmscripten, worker }
+    imported.set(name, core)
+    known?.worker?.dispose()
+    return core
   } catch (error) {
     worker?.dispose()
     throw error

@@ -89,7 +89,7 @@ export class GamepadPoller {
   connected: ConnectedGamepad[] = []
   private readonly activities = new Map<string, PadActivity>()
   private readonly repeats = new Map<string, PadRepeat>()
-  /** The pads that somebody has pressed, in the order of their first press. One that was off for a while keeps its place. */
+  /** The pads that somebody has pressed, in the order of their first press, also those that are off now. */
   private players: string[] = []
   private realPadChangedAt = Number.NEGATIVE_INFINITY
 
@@ -181,7 +181,7 @@ export class GamepadPoller {
       activity.held = held
       if (!isOfSteam(pad)) this.realPadChangedAt = now
       const isRepeat = isOfSteam(pad) && now - this.realPadChangedAt < STEAM_REPEATS_WITHIN_MS
-      if (held && !isRepeat && !this.players.includes(key)) this.players.push(key)
+      if (held && !isRepeat && !this.players.includes(key)) this.playerAdd(key, pad.id)
     }
     const hasInput =
       pad.buttons.some((button) => button.pressed || button.value > 0.02) ||
@@ -192,6 +192,13 @@ export class GamepadPoller {
     }
     activity.lastTimestamp = pad.timestamp
     if (now - activity.lastPacketAt > INACTIVE_AFTER_MS) activity.isActive = false
+  }
+
+  /** A pad that was off may come back under another index, and then takes its place again. */
+  private playerAdd(key: string, id: string) {
+    const away = this.players.findIndex((other) => !this.activities.has(other) && other.endsWith(`:${id}`))
+    if (away < 0) this.players.push(key)
+    else this.players[away] = key
   }
 
   private actionsGive(pad: GamepadNormalized, axes: number[], now: number, isListening: boolean): void {

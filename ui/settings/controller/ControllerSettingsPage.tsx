@@ -29,7 +29,12 @@ import './controller.css'
 export function ControllerSettingsPage() {
   const { connectedGamepads, activeGamepads, enabled, setEnabled } = useGamepad()
   const { assignments, assign } = usePortAssignments()
-  const ports = padPortsGet(connectedGamepads, assignments)
+  // Shown as it is once everybody for whom a port was chosen has pressed a button.
+  const pads = connectedGamepads.map((pad) => {
+    const isChosen = chosenPortGet(connectedGamepads, assignments, pad) !== undefined
+    return isChosen ? { ...pad, playerOrder: Math.max(pad.playerOrder, 0) } : pad
+  })
+  const ports = padPortsGet(pads, assignments)
   return (
     <PageCanvas settingsCanvas bleedRight>
       <PageHeader variant="accent" title="Controller" subTitle="Test inputs and build your default layout" />
@@ -61,7 +66,7 @@ export function ControllerSettingsPage() {
           <DetectedControllerRow
             key={pad.index}
             pad={pad}
-            port={ports.get(padKey(pad)) ?? chosenPortGet(connectedGamepads, assignments, pad) ?? 0}
+            port={ports.get(padKey(pad)) ?? 0}
             onPortChange={(port) => assign(pad, port)}
           />
         ))}

@@ -115,13 +115,28 @@ test("Steam's copy of a pad does not count, but a pad of Steam's that is used by
   expect(poller.connected.map(({ index }) => index)).toEqual([0])
   frame([], [B], 2000)
   expect(actions.map(([action]) => action)).toEqual(['confirm', 'back'])
-  expect(poller.connected.map(({ index, playerOrder }) => [index, playerOrder])).toEqual([
-    [0, 0],
-    [1, 1],
-  ])
+  expect(poller.connected.map(({ index }) => index)).toEqual([0, 1])
   const alone = pollerCreate()
   alone.poller.frame([null, padCreate({ ...steam, axes: [1, 0] })], 0, true)
   expect(alone.actions).toEqual([['moveRight', 0]])
+})
+
+test('players are counted by their first press, and keep their places while pads go and come back', () => {
+  const { poller } = pollerCreate()
+  let atMs = 0
+  /** Presses one of these pads, given by their ids and indices, and returns whose pads they are. */
+  const press = (pressedId: string, ids: Record<string, number>) => {
+    const read = (pressed: number[]) =>
+      Object.entries(ids).map(([id, index]) => padCreate({ id, index, pressed: id === pressedId ? pressed : [] }))
+    poller.frame(read([GamepadButton.A]), atMs++, true)
+    poller.frame(read([]), atMs++, true)
+    return Object.fromEntries(poller.padsRead(read([])).map(({ id, player }) => [id, player]))
+  }
+  expect(press('one', { keyboard: 0, one: 1 })).toEqual({ keyboard: -1, one: 0 })
+  expect(press('two', { keyboard: 0, one: 1, two: 2 })).toEqual({ keyboard: -1, one: 0, two: 1 })
+  expect(press('two', { keyboard: 0, two: 2 })).toEqual({ keyboard: -1, two: 1 })
+  expect(press('one', { keyboard: 0, two: 2, one: 3 })).toEqual({ keyboard: -1, one: 0, two: 1 })
+  expect(press('other', { keyboard: 0, two: 2, other: 1 })).toEqual({ keyboard: -1, other: 0, two: 1 })
 })
 
 test.each([

@@ -10,8 +10,8 @@ import { GamepadButton, INPUT_CONFIG } from './inputConfig'
 
 export interface PadRead extends GamepadNormalized {
   raw: GamepadRaw
-  /** Its place among the pads that somebody has played with, from 0 on; -1 before its first press. */
-  playerOrder: number
+  /** Counted from 0, in the order in which the pads were first pressed; -1 before that. */
+  player: number
 }
 
 /** One pad as it stood in the latest frame. */
@@ -39,8 +39,6 @@ export interface ConnectedGamepad {
   axesCount: number
   isActive: boolean
   lastPacketAt: number
-  /** As in `PadRead`. */
-  playerOrder: number
 }
 
 interface PadActivity {
@@ -63,7 +61,7 @@ const INACTIVE_AFTER_MS = 60_000
 const STEAM_REPEATS_WITHIN_MS = 500
 const { repeat, deadzone, gamepad: bindings } = INPUT_CONFIG
 
-export const padKey = (pad: Pick<GamepadRaw, 'index' | 'id'>) => `${pad.index}:${pad.id}`
+const padKey = (pad: Pick<GamepadRaw, 'index' | 'id'>) => `${pad.index}:${pad.id}`
 
 /** Steam adds a pad of its own for each one that it finds, and the web view reports both. */
 const isOfSteam = ({ id }: Pick<GamepadRaw, 'id'>) => /28de product: 11ff/i.test(id)
@@ -78,7 +76,7 @@ const deadzoned = (value: number) => (Math.abs(value) < deadzone ? 0 : value)
 
 const listSignature = (pads: ConnectedGamepad[]) =>
   pads
-    .map((pad) => `${padKey(pad)}:${pad.isActive ? 1 : 0}:${pad.playerOrder}`)
+    .map((pad) => `${padKey(pad)}:${pad.isActive ? 1 : 0}`)
     .sort()
     .join(',')
 
@@ -89,7 +87,7 @@ export class GamepadPoller {
   connected: ConnectedGamepad[] = []
   private readonly activities = new Map<string, PadActivity>()
   private readonly repeats = new Map<string, PadRepeat>()
-  /** The pads that somebody has pressed, in the order of their first press, also those that are off now. */
+  /** By player, the key of his pad, which may be off now. A pad that nobody has pressed belongs to no one. */
   private players: string[] = []
   private realPadChangedAt = Number.NEGATIVE_INFINITY
 
@@ -105,7 +103,8 @@ export class GamepadPoller {
     const pads = this.allRead(rawPads)
     const keysSeen = new Set(pads.map(padKey))
     for (const key of this.activities.keys()) if (!keysSeen.has(key)) this.activities.delete(key)
-    this.players = this.players.filter((key) => keysSeen.has(key) || !isOfSteam({ id: key }))
+    // Steam's next pad may be a copy, so it does not inherit the place of this one.
+    this.players = this.players.map((key) => (keysSeen.has(key) || !isOfSteam({ id: key }) ? key : ''))
     // Steam's pads come last, as what they do is compared with the real ones.
     for (const pad of pads.toSorted((one, other) => Number(isOfSteam(one)) - Number(isOfSteam(other))))
       this.activityUpdate(pad, now)
@@ -137,8 +136,8 @@ export class GamepadPoller {
   private copiesRemove(pads: ReturnType<typeof this.allRead>): PadRead[] {
     const hasReal = pads.some((pad) => !isOfSteam(pad))
     return pads
-      .map((pad) => ({ ...pad, playerOrder: this.players.indexOf(padKey(pad)) }))
-      .filter((pad) => !hasReal || !isOfSteam(pad) || pad.playerOrder >= 0)
+      .map((pad) => ({ ...pad, player: this.players.indexOf(padKey(pad)) }))
+      .filter((pad) => !hasReal || !isOfSteam(pad) || pad.player >= 0)
   }
 
   /** Shows a pad that was just plugged in without waiting for the next frame. */
@@ -153,7 +152,6 @@ export class GamepadPoller {
       axesCount: raw.axes.length,
       isActive: true,
       lastPacketAt: now,
-      playerOrder: this.players.indexOf(padKey(raw)),
     }
     this.connectedReplace([...this.connected, entry])
   }
@@ -169,7 +167,7 @@ export class GamepadPoller {
     this.onConnectedChange(pads)
   }
 
-  private activityUpdate(pad: GamepadNormalized, now: number) {
+  private activityUpdate(pad: GamepadNormalized, now: number): void {
     const key = padKey(pad)
     let activity = this.activities.get(key)
     if (!activity) {
@@ -194,11 +192,12 @@ export class GamepadPoller {
     if (now - activity.lastPacketAt > INACTIVE_AFTER_MS) activity.isActive = false
   }
 
-  /** A pad that was off may come back under another index, and then takes its place again. */
+  /** Takes the place of a pad that is gone. One that comes back under another index gets its own again. */
   private playerAdd(key: string, id: string) {
-    const away = this.players.findIndex((other) => !this.activities.has(other) && other.endsWith(`:${id}`))
-    if (away < 0) this.players.push(key)
-    else this.players[away] = key
+    const free = this.players.filter((other) => !this.activities.has(other))
+    const place = free.find((other) => other.endsWith(`:${id}`)) ?? free[0]
+    if (place === undefined) this.players.push(key)
+    else this.players[this.players.indexOf(place)] = key
   }
 
   private actionsGive(pad: GamepadNormalized, axes: number[], now: number, isListening: boolean): void {
@@ -263,6 +262,5 @@ function entryCreate(pad: PadRead, activity: PadActivity): ConnectedGamepad {
     axesCount: pad.axes.length,
     isActive: activity.isActive,
     lastPacketAt: activity.lastPacketAt,
-    playerOrder: pad.playerOrder,
   }
 }

@@ -1,7 +1,6 @@
 import { Gamepad2 } from 'lucide-react'
 import { useEffect, useState } from 'react'
 import { StorageKey } from '../../../common/enumerations'
-import { type ConnectedGamepad, padKey } from '../../input/GamepadPoller'
 import { useGamepad, useGamepadFrameState } from '../../input/GamepadProvider'
 import { detectControllerVendor, gamepadButtonLabels } from '../../input/gamepadProfiles'
 import { INPUT_CONFIG } from '../../input/inputConfig'
@@ -13,8 +12,7 @@ import { ipcErrorMessage } from '../../state/loader/channelErrors'
 import {
   type ControllerPort,
   type ControllerPortAssignments,
-  chosenPortGet,
-  padPortsGet,
+  effectivePort,
   portAssign,
   sanitizePortAssignments,
 } from '../../state/preferences/controllerPorts'
@@ -29,12 +27,6 @@ import './controller.css'
 export function ControllerSettingsPage() {
   const { connectedGamepads, activeGamepads, enabled, setEnabled } = useGamepad()
   const { assignments, assign } = usePortAssignments()
-  // Shown as it is once everybody for whom a port was chosen has pressed a button.
-  const pads = connectedGamepads.map((pad) => {
-    const isChosen = chosenPortGet(connectedGamepads, assignments, pad) !== undefined
-    return isChosen ? { ...pad, playerOrder: Math.max(pad.playerOrder, 0) } : pad
-  })
-  const ports = padPortsGet(pads, assignments)
   return (
     <PageCanvas settingsCanvas bleedRight>
       <PageHeader variant="accent" title="Controller" subTitle="Test inputs and build your default layout" />
@@ -66,8 +58,8 @@ export function ControllerSettingsPage() {
           <DetectedControllerRow
             key={pad.index}
             pad={pad}
-            port={ports.get(padKey(pad)) ?? 0}
-            onPortChange={(port) => assign(pad, port)}
+            port={effectivePort(assignments, pad.index)}
+            onPortChange={(port) => assign(pad.index, port)}
           />
         ))}
         <LiveViews />
@@ -127,8 +119,9 @@ function usePortAssignments() {
       isCurrent = false
     }
   }, [])
-  const assign = (pad: ConnectedGamepad, port: ControllerPort) => {
-    const changed = portAssign(assignments, connectedGamepads, pad, port)
+  const assign = (padIndex: number, port: ControllerPort) => {
+    const indices = connectedGamepads.map(({ index }) => index)
+    const changed = portAssign(assignments, padIndex, port, indices)
     setAssignments(changed)
     ipc.apiLocalStorage.set(StorageKey.CONTROLLER_PORT_ASSIGNMENTS, changed).catch((error) => {
       setAssignments(assignments)

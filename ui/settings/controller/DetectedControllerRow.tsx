@@ -26,8 +26,7 @@ const badgeOf = (id: string): string =>
 
 interface DetectedControllerRowProps {
   pad: ConnectedGamepad
-  /** Beyond the second player, games give out the gamepads by themselves. */
-  port: number
+  port: ControllerPort
   onPortChange: (port: ControllerPort) => void
 }
 
@@ -58,7 +57,7 @@ export function DetectedControllerRow({ pad, port, onPortChange }: DetectedContr
           variant="filter"
           className="w-40"
           options={PORTS}
-          defaultValue={PORTS[port] ?? PORTS[0]}
+          defaultValue={PORTS[port]}
           onChange={({ value }) => onPortChange((Number(value) || 0) as ControllerPort)}
         />
       </FormProvider>

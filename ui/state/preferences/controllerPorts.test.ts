@@ -1,78 +1,25 @@
 import { expect, test } from 'vitest'
-import { type ControllerPortAssignments, padPortsGet, portAssign, sanitizePortAssignments } from './controllerPorts'
+import { type ControllerPort, effectivePort, portAssign, sanitizePortAssignments } from './controllerPorts'
 
-interface PortsCase {
-  why: string
-  /** By index: the id of each pad, and its place in the order of the first presses. */
-  pads: [id: string, playerOrder: number][]
-  assignments?: ControllerPortAssignments
-  before?: Record<string, number>
-  /** By index. */
-  ports: (number | undefined)[]
-}
-
-test.each<PortsCase>([
+test.each<{ why: string; stored?: object; pad: number; port: ControllerPort; result: object; ports: number[] }>([
+  { why: 'takes it from the pad that has it by default', pad: 1, port: 1, result: { 0: 0, 1: 1 }, ports: [0, 1, 0] },
+  { why: 'leaves the other player alone', pad: 2, port: 2, result: { 1: 0, 2: 2 }, ports: [1, 0, 2] },
   {
-    why: 'the only pad in use is the first player, whatever else is connected',
-    pads: [
-      ['Keyboard', -1],
-      ['Xbox', 0],
-    ],
-    ports: [undefined, 1],
+    why: 'takes it from a pad that is not connected now',
+    stored: { 5: 1 },
+    pad: 0,
+    port: 1,
+    result: { 0: 1, 5: 0 },
+    ports: [1, 2, 0],
   },
-  {
-    why: 'a chosen port holds, and the other pad takes the free one',
-    pads: [
-      ['Xbox', 0],
-      ['8BitDo', 1],
-    ],
-    assignments: { '8BitDo': 1 },
-    ports: [2, 1],
-  },
-  {
-    why: 'of two pads that are alike each has its own port',
-    pads: [
-      ['Xbox', 0],
-      ['Xbox', 1],
-    ],
-    assignments: { Xbox: 2, 'Xbox #2': 0 },
-    ports: [2, 0],
-  },
-  {
-    why: 'the second player stays the second while the first pad is off',
-    pads: [['Xbox', 1]],
-    before: { '0:Xbox': 2 },
-    ports: [2],
-  },
-  {
-    why: 'who comes back under another index takes the place that is free',
-    pads: [
-      ['8BitDo', 1],
-      ['Pad', 2],
-      ['Xbox', 3],
-    ],
-    before: { '0:8BitDo': 2, '1:Pad': 3 },
-    ports: [2, 3, 1],
-  },
-  {
-    why: 'what earlier versions stored still holds',
-    pads: [
-      ['Xbox', 0],
-      ['8BitDo', 1],
-    ],
-    assignments: { 0: 2, 1: 1 },
-    ports: [2, 1],
-  },
-])('$why', ({ pads, assignments = {}, before = {}, ports }) => {
-  const list = pads.map(([id, playerOrder], index) => ({ id, index, playerOrder }))
-  const given = padPortsGet(list, assignments, new Map(Object.entries(before)))
-  expect(list.map(({ id, index }) => given.get(`${index}:${id}`))).toEqual(ports)
+  { why: 'gives up its own', pad: 0, port: 0, result: { 0: 0 }, ports: [0, 2, 0] },
+])('a pad that gets port $port $why', ({ stored = {}, pad, port, result, ports }) => {
+  const assignments = portAssign(stored as Record<string, number>, pad, port, [0, 1, 2])
+  expect(assignments).toEqual(result)
+  expect([0, 1, 2].map((index) => effectivePort(assignments, index))).toEqual(ports)
 })
 
-test('a chosen port is taken from the pad that had it, and a damaged record is no choice', () => {
-  const pads = ['Xbox', '8BitDo'].map((id, index) => ({ id, index, playerOrder: index }))
-  expect(portAssign({ Xbox: 1, Pad: 2 }, pads, pads[1]!, 1)).toEqual({ Pad: 2, '8BitDo': 1 })
-  expect(portAssign({ Xbox: 0 }, pads, pads[1]!, 0)).toEqual({ Xbox: 0, '8BitDo': 0 })
-  expect(sanitizePortAssignments({ Xbox: 3, Pad: '1', '8BitDo': 2 })).toEqual({ '8BitDo': 2 })
+test('a stored record is taken over as far as it makes sense', () => {
+  expect(sanitizePortAssignments({ 0: 3, '-1': 1, 1: '2', 1.5: 1, '': 1, 4: null, 3: 0 })).toEqual({ 1: 2, 3: 0 })
   expect(sanitizePortAssignments('broken')).toEqual({})
 })

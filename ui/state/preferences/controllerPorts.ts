@@ -1,66 +1,40 @@
-// Which gamepad plays for which player in the in-app emulator. The settings page writes what the player has chosen.
-import { type PadRead, padKey } from '../../input/GamepadPoller'
+// Which gamepad plays for which player in the in-app emulator. The settings page writes it, and the emulator reads it at
+// the start of a game.
+
+/** By gamepad index: 1 or 2 for the player, 0 for none. A pad that is not listed has its usual port. */
+export type ControllerPortAssignments = Readonly<Record<string, number>>
 
 /** 0 for none. */
 export type ControllerPort = 0 | 1 | 2
 
-/** By the name of the pad: 1 or 2 for the player, 0 for none. Others play for the first player who has no pad. */
-export type ControllerPortAssignments = Readonly<Record<string, ControllerPort>>
-
-type Pad = Pick<PadRead, 'index' | 'id' | 'playerOrder'>
-
-const isPort = (value: unknown): value is ControllerPort => value === 0 || value === 1 || value === 2
+const NUMBER_TYPES = ['number', 'string']
 
 /** The store on the disk holds whatever was written. */
 export function sanitizePortAssignments(stored: unknown): ControllerPortAssignments {
   const entries = typeof stored === 'object' && stored ? Object.entries(stored) : []
-  return Object.fromEntries(entries.filter((entry): entry is [string, ControllerPort] => isPort(entry[1])))
+  return Object.fromEntries(
+    entries.flatMap(([key, value]) => {
+      const [index, port] = [Number(key || Number.NaN), Number(value)]
+      const isValid =
+        Number.isInteger(index) && index >= 0 && NUMBER_TYPES.includes(typeof value) && [0, 1, 2].includes(port)
+      return isValid ? [[String(index), port]] : []
+    }),
+  )
 }
 
-/** The id, as the index is another one when pads are switched on in another order. Pads that are alike are counted. */
-function padNameGet(pads: readonly Pad[], { index, id }: Pad): string {
-  const before = pads.filter((pad) => pad.id === id && pad.index < index).length
-  return before === 0 ? id : `${id} #${before + 1}`
-}
+/** Without a choice by the player, the first two pads play for players 1 and 2. */
+export const effectivePort = (assignments: ControllerPortAssignments, padIndex: number): ControllerPort =>
+  (assignments[padIndex] ?? (padIndex < 2 ? padIndex + 1 : 0)) as ControllerPort
 
-export const chosenPortGet = (pads: readonly Pad[], assignments: ControllerPortAssignments, pad: Pad) =>
-  // Earlier versions stored the index in place of the name.
-  assignments[padNameGet(pads, pad)] ?? assignments[pad.index]
-
-/**
- * The player for whom each pad plays, from 1 on, or 0 for none, by `padKey`: the one that was chosen for it, else the one
- * that it had `before`, else the first who has none. Pads that nobody has pressed yet are left out: they may be off, or
- * keyboards that call themselves gamepads.
- */
-export function padPortsGet(
-  pads: readonly Pad[],
-  assignments: ControllerPortAssignments,
-  before: ReadonlyMap<string, number> = new Map(),
-): Map<string, number> {
-  const wishes = pads
-    .filter(({ playerOrder }) => playerOrder >= 0)
-    .sort((one, other) => one.playerOrder - other.playerOrder)
-    .map((pad) => ({ key: padKey(pad), chosen: chosenPortGet(pads, assignments, pad) }))
-  const ports = new Map<string, number>()
-  const portGive = (key: string, wanted: number) => {
-    const taken = new Set(ports.values())
-    let port = wanted
-    if (port > 0 && taken.has(port)) for (port = 1; taken.has(port); ) port++
-    ports.set(key, port)
-  }
-  for (const { key, chosen } of wishes) if (chosen !== undefined) portGive(key, chosen)
-  for (const { key } of wishes) if (!ports.has(key) && before.has(key)) portGive(key, before.get(key)!)
-  for (const { key } of wishes) if (!ports.has(key)) portGive(key, 1)
-  return ports
-}
-
-/** Gives the pad a port, and takes that port from the pad for which it was chosen before. */
+/** Gives the pad a port, and takes that port from every other pad. */
 export function portAssign(
   assignments: ControllerPortAssignments,
-  pads: readonly Pad[],
-  pad: Pad,
+  padIndex: number,
   port: ControllerPort,
+  connectedIndices: readonly number[],
 ): ControllerPortAssignments {
-  const others = Object.entries(assignments).filter(([, other]) => port === 0 || other !== port)
-  return { ...Object.fromEntries(others), [padNameGet(pads, pad)]: port }
+  const others = new Set([...connectedIndices, ...Object.keys(assignments).map(Number), 0, 1])
+  others.delete(padIndex)
+  const losers = port === 0 ? [] : [...others].filter((index) => effectivePort(assignments, index) === port)
+  return { ...assignments, ...Object.fromEntries(losers.map((index) => [index, 0])), [padIndex]: port }
 }

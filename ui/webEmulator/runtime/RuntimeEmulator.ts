@@ -2,7 +2,7 @@
 
 import type { CoreHandles, CoreModule } from './CoreModule'
 import { coreFullName } from './coreNames'
-import { type CorePad, navigatorWithPads } from './corePads'
+import { type CorePad, standIn } from './corePads'
 import { coreNameNormalize, coreScriptImport } from './coreScript'
 import { delay } from './delay'
 import { keyCodeOf } from './keyCodes'
@@ -287,7 +287,7 @@ export class RuntimeEmulator {
     await this.progressTell('setup:emscripten:import', 58, 'Importing core runtime...')
     launchAbortCheck(signal)
     await this.progressTell('setup:emscripten:instantiate', 66, 'Instantiating emulator runtime...')
-    const handles = await getEmscripten({ Module, navigator: navigatorWithPads(padsGet) })
+    const handles = await getEmscripten({ Module, navigator: standIn(navigator, { getGamepads: padsGet as never }) })
     if (!handles) throw new Error(`The core ${core.name} cannot be started`)
     launchAbortCheck(signal)
     this.emscripten = { ...handles, Module: handles.Module ?? (handles as unknown as CoreModule) }
@@ -358,6 +358,7 @@ export class RuntimeEmulator {
     if (status) throw new Error(GAME_REFUSED)
     this.gameStatus = 'running'
     this.resize(size)
+    for (const pad of this.options.padsGet()) if (pad) this.padTell('gamepadconnected', pad)
   }
 
   /** Records the listeners that the core adds to the page while it starts, so that they can be removed when it ends. */

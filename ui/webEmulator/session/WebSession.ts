@@ -172,7 +172,7 @@ export class WebSession {
         () => menu.isOpen() || isPaused(),
         () => saves.isMemoryForeign,
       )
-    const removes = [padsAnnounce(corvane, launched.pads.get), raFsDebugHooksInstall(corvane), menu.unwatch]
+    const removes = [padsAnnounce(corvane), raFsDebugHooksInstall(corvane), menu.unwatch]
     const listenersRemove = () => {
       for (const remove of removes) remove()
     }

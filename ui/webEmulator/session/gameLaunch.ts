@@ -8,11 +8,12 @@ import { useUserEmulatorStore } from '../../state/emulators/UserEmulatorStore'
 import { Corvane } from '../runtime/Corvane'
 import { RuntimeFileSystem } from '../runtime/RuntimeFileSystem'
 import type { ChallengeRom, LaunchKind } from './challengeLaunch'
+import { controllerPortsGet, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreEndWatch } from './coreEndWatch'
 import { coreOptionsGet } from './coreOptions'
 import { coreOutputRead } from './coreOutput'
-import { GamePads } from './GamePads'
 import { GameSaves } from './GameSaves'
+import { gamePadsGet } from './gamePads'
 import { biosFilesGet, fileAddress, fileFetch, GAME_FILE_MISSING, romFilesGet } from './launchFiles'
 import { type RomPatchProfiles, romPatchSearchStart } from './romPatchSearch'
 import { trackerSessionStart } from './trackerDataSync'
@@ -43,7 +44,6 @@ export interface LaunchedGame {
   userFile: UserFile
   /** Null in a challenge, which neither gets the player's saves nor writes any. */
   saves: GameSaves | null
-  pads: GamePads
   coreOptionsAtStart: Record<string, string>
   /** The core's .wasm file. */
   coreBinary: Uint8Array<ArrayBuffer>
@@ -92,10 +92,10 @@ export async function gameLaunch({
 
   progressSet(55, 'Loading emulator...')
   const coreFile = (name: string) => fileFetch(fileAddress(base, web.coreStaticPath, name), CORE_MISSING, signal)
-  const [coreScript, coreBinary, pads, rom, bios, saves] = await Promise.all([
+  const [coreScript, coreBinary, ports, rom, bios, saves] = await Promise.all([
     coreFile(web.coreJsFile),
     coreFile(web.coreWasmFile),
-    GamePads.create(padsRead),
+    controllerPortsGet(),
     romFilesGet(web, base, signal, patchSearch),
     biosFilesGet(web.biosFiles, signal),
     savesTaken,
@@ -124,16 +124,20 @@ export async function gameLaunch({
       // Otherwise the game is heard over the player's music until the launch has finished.
       audio_mute_enable: isMusicHeard(),
       ...kind.retroarchConfig,
+      ...joypadConfigGet(web, ports),
     },
     retroarchCoreConfig: web.retroarchCoreConfig,
     emscriptenModule: { print, printErr: print, ...endWatch },
-    padsGet: pads.get,
+    padsGet: () => gamePadsGet(padsRead(), ports),
     signal,
   })
   try {
     const files = corvane.getEmulator().fs
     for (const { dirName, fileName, content } of web.remapFiles)
-      await files.writeFile(`${RuntimeFileSystem.configDirectory}/remaps/${dirName}/${fileName}`, new Blob([content]))
+      await files.writeFile(
+        `${RuntimeFileSystem.configDirectory}/remaps/${dirName}/${fileName}`,
+        new Blob([remapFileRewrite(content, ports)]),
+      )
     await addonFilesWrite(files, web, base, signal)
     saves?.place(corvane)
     signal.throwIfAborted()
@@ -141,7 +145,7 @@ export async function gameLaunch({
     isRunning = true
     if (kind.startsPaused) corvane.pause()
     signal.throwIfAborted()
-    return { corvane, session, userFile, saves, pads, coreOptionsAtStart: coreOptionsGet(corvane), coreBinary }
+    return { corvane, session, userFile, saves, coreOptionsAtStart: coreOptionsGet(corvane), coreBinary }
   } catch (error) {
     corvane.exit()
     throw error

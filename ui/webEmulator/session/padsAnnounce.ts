@@ -1,24 +1,25 @@
 import type { Corvane } from '../runtime/Corvane'
-import type { CorePadsGet } from '../runtime/corePads'
 
 const LOOK_EVERY_MS = 200
 /** Cores look for gamepads at different times after their start, so those that are there are announced several times. */
-const FIRST_LOOKS = 4
+const ANNOUNCE_MS = [0, 200, 600]
 
-/** Tells the core which players have a gamepad, at the start and whenever that changes. Returns a function that ends it. */
-export function padsAnnounce(corvane: Corvane, padsGet: CorePadsGet): () => void {
-  let told: ReturnType<CorePadsGet> = []
-  let looks = 0
+/** Tells the core of its gamepads, at the start and whenever they change. Returns a function that ends it. */
+export function padsAnnounce(corvane: Corvane): () => void {
+  const emulator = corvane.getEmulator()
+  let told = emulator.options.padsGet()
+  let timeMs = 0
   const look = () => {
-    const pads = padsGet()
-    if (looks++ < FIRST_LOOKS) told = []
-    for (let player = 0; player < Math.max(pads.length, told.length); player++) {
-      const [before, now] = [told[player], pads[player]]
-      if (before?.id === now?.id) continue
-      if (before) corvane.getEmulator().padTell('gamepaddisconnected', before)
-      if (now) corvane.getEmulator().padTell('gamepadconnected', now)
+    const pads = emulator.options.padsGet()
+    const isRepeated = ANNOUNCE_MS.includes(timeMs)
+    for (let index = 0; index < Math.max(pads.length, told.length); index++) {
+      const [before, now] = [told[index], pads[index]]
+      const isOther = before?.id !== now?.id
+      if (before && isOther) emulator.padTell('gamepaddisconnected', before)
+      if (now && (isOther || isRepeated)) emulator.padTell('gamepadconnected', now)
     }
     told = pads
+    timeMs += LOOK_EVERY_MS
   }
   look()
   const timer = setInterval(look, LOOK_EVERY_MS)

@@ -6,6 +6,7 @@ import { LaunchFile } from '../runtime/LaunchFile'
 import { type RomPatchProfile, romFilePatch } from '../runtime/romPatching'
 import { challengeFileFind } from './challengeLaunch'
 import { cheatFileParse } from './cheats'
+import { controllerPortsRead, joypadConfigGet, remapFileRewrite } from './controllerPorts'
 import { coreEndWatch } from './coreEndWatch'
 import { coreOptionsParse } from './coreOptions'
 import { discSwitch } from './discSwitch'
@@ -32,6 +33,33 @@ test('a cheat file of RetroArch is read in the order of its numbers', () => {
     ],
   })
   expect(cheatFileParse('/cheats/Empty.cht', 'cheats = "0"')).toBeNull()
+})
+
+test('two pads share the first port, and a third has the second', () => {
+  const ports = controllerPortsRead({ '2': 2, '0': 1, '1': 1, '3': 7, x: 1 })
+  const content = 'input_player1_btn_a = "8"\r\ninput_player2_btn_a = "1"\r\ninput_remap_port_p1 = "4"\r\nother = "x"'
+  expect(remapFileRewrite(content, ports).split('\n')).toEqual([
+    'input_remap_port_p1 = "0"',
+    'input_remap_port_p2 = "0"',
+    'input_remap_port_p3 = "1"',
+    'input_player2_btn_a = "8"',
+    'input_player1_btn_a = "8"',
+    'other = "x"',
+  ])
+  expect(remapFileRewrite('a = "1"', controllerPortsRead('broken'))).toBe('a = "1"')
+})
+
+test('a pad without a port moves nobody, and no pad moves both players', () => {
+  // The second pad plays for player 1, and the first one, whose port it was, for nobody.
+  const ports = controllerPortsRead({ '0': 0, '1': 1 })
+  expect(remapFileRewrite('', ports)).toContain('input_remap_port_p1 = "15"\ninput_remap_port_p2 = "0"')
+  const config = (stored: unknown) => joypadConfigGet({ remapFiles: [] } as never, controllerPortsRead(stored))
+  expect(config({ '0': 0, '1': 1 })).toEqual({ input_player1_joypad_index: 1, input_player2_joypad_index: 15 })
+  expect(config({ '0': 3, '-1': 1, '1': '2' })).toEqual({
+    input_player1_joypad_index: 0,
+    input_player2_joypad_index: 1,
+  })
+  expect(config(undefined)).toEqual({})
 })
 
 test('options of a core and the tracks of a disc are read as they are written', () => {

@@ -139,7 +139,7 @@ test.runIf(process.platform === 'linux')('RetroArch and a core are installed and
 test('a refused package leaves nothing, and neither does a refused registration count as success', async () => {
   const request = await installRequest('ppsspp')
   for (const [fault, reason] of [
-    [{ status: 403 }, 'answered with status 403'],
+    [{ status: 403 }, 'does not give out the file. (Status 403)'],
     [{ text: '<html>Sign in to this network</html>' }, 'A web page came in place of the file'],
   ] as const) {
     await jobs.faultSet({ path: '/*ppsspp*', times: 1, ...fault })

@@ -36,6 +36,8 @@ export interface Mgba {
   loadStateSlot(slot: number, parts: number): number
   setCoreSettings(settings: Record<string, number | boolean>): void
   PThread: { terminateAllThreads(): void }
+  /** Does what threads have asked the page to do for them. */
+  threadsServe(): void
   /** The whole WebAssembly memory. */
   heap: Heap
 }
@@ -44,9 +46,11 @@ export interface Mgba {
 export interface MgbaPage {
   mgba: Mgba
   gamesStarted: number
-  picture: Picture | null
-  /** Lets mGBA go on by one picture. */
+  /** The picture that was drawn last. */
+  pictureTake(): Picture | null
+  /** Takes over a picture from the game's thread, which then draws the next one. */
   step: (() => void) | null
+  isStepDone: boolean
   sound: SoundNode | null
 }
 
@@ -109,19 +113,28 @@ const SCOPE = 'vantorMgbaScope'
 /** The statement in mGBA's script to which `PARTS_SHOWN` is added. */
 const FILES_MARK = 'Module["FS"]=FS;'
 const PARTS_SHOWN =
-  'Module["PThread"]=PThread;Module["heap"]={get bytes(){return HEAPU8},malloc:length=>_malloc(length),free:at=>_free(at)};'
+  'Module["PThread"]=PThread;Module["threadsServe"]=()=>__emscripten_check_mailbox();Module["heap"]={get bytes(){return HEAPU8},malloc:length=>_malloc(length),free:at=>_free(at)};'
 
 async function load(binary: Uint8Array<ArrayBuffer>): Promise<MgbaPage> {
   const addressOf = (content: BlobPart, type: string) => URL.createObjectURL(new Blob([content], { type }))
-  const page: Omit<MgbaPage, 'mgba'> = { gamesStarted: 0, picture: null, step: null, sound: null }
+  const page: Omit<MgbaPage, 'mgba'> = {
+    gamesStarted: 0,
+    pictureTake: () => null,
+    step: null,
+    isStepDone: false,
+    sound: null,
+  }
   const canvas = document.createElement('canvas')
   const graphics = graphicsStandIn(canvas, (texture, rowLength) => {
-    // The canvas has the size of the picture, which the texture can be larger than.
-    const { width, height } = canvas
-    const pixels = new Uint32Array(width * height)
-    for (let y = 0; y < height; y++) pixels.set(texture.subarray(y * rowLength, y * rowLength + width), y * width)
-    for (let at = 0; at < pixels.length; at++) pixels[at]! |= 0xff000000
-    page.picture = { width, height, pixels }
+    page.isStepDone = true
+    page.pictureTake = () => {
+      // The canvas has the size of the picture, which the texture can be larger than.
+      const { width, height } = canvas
+      const pixels = new Uint32Array(width * height)
+      for (let y = 0; y < height; y++) pixels.set(texture.subarray(y * rowLength, y * rowLength + width), y * width)
+      for (let at = 0; at < pixels.length; at++) pixels[at]! |= 0xff000000
+      return { width, height, pixels }
+    }
   })
   Object.assign(canvas, { getContext: (kind: string) => (kind === 'webgl2' ? graphics : null) })
 
@@ -184,6 +197,62 @@ function flushAnswer(FS: Mgba['FS']) {
   stream_ops.fsync = () => {
     throw { name: 'ErrnoError', errno: settled }
   }
+}
+
+/**
+ * mGBA's own calls do not tell where the console's memory is, nor whether the game's thread stands still, and after their
+ * pause the game runs ahead by some pictures, whose sound is lost. So all this is looked up in the memory of mGBA 2.5,
+ * beginning with the address of a pointer to what belongs to the running game.
+ */
+const GAME = 324_000
+const CONSOLE = 4
+const CONSOLE_LENGTH = 4096
+const THREAD = 240
+const THREAD_PARTS = 60
+/** Whether the thread is to pause. */
+const PAUSE = 12
+/** The thread is on one of these lists while it waits: for the next picture to be wanted, or for the end of a pause. */
+const WAITING = [228, 44]
+const STILL_MS = 1000
+
+const wordsOf = ({ heap }: Mgba) => new Int32Array(heap.bytes.buffer)
+const wordAt = (words: Int32Array, address: number) => Atomics.load(words, address >> 2)
+
+function threadFind(mgba: Mgba): number | null {
+  const words = wordsOf(mgba)
+  const thread = wordAt(words, wordAt(words, GAME) + THREAD)
+  return thread ? wordAt(words, thread + THREAD_PARTS) : null
+}
+
+/** The game's thread draws the next picture after each step, and then waits. Returns when it does. */
+export function gameAwait(mgba: Mgba) {
+  const thread = threadFind(mgba)
+  if (!thread) return
+  const words = wordsOf(mgba)
+  const startedAt = performance.now()
+  while (!WAITING.some((list) => wordAt(words, thread + list))) {
+    if (performance.now() > startedAt + STILL_MS) return console.warn('The game does not come to rest.')
+    mgba.threadsServe()
+  }
+}
+
+/** A pause is needed for states: where the thread waits for the next picture, it is in the middle of something. */
+export function gamePauseSet(mgba: Mgba, isWanted: boolean) {
+  gameAwait(mgba)
+  const thread = threadFind(mgba)
+  if (!thread) return
+  Atomics.store(wordsOf(mgba), (thread + PAUSE) >> 2, Number(isWanted))
+  // With any setting mGBA stops its thread for a moment, which then looks whether it is to pause.
+  mgba.setCoreSettings({ videoSync: true })
+  if (isWanted) gameAwait(mgba)
+}
+
+/** The places that the console points to and that `isMeant` accepts. */
+export function consolePlacesFind(mgba: Mgba, isMeant: (address: number) => boolean): number[] {
+  const words = wordsOf(mgba)
+  const start = wordAt(words, wordAt(words, wordAt(words, GAME)) + CONSOLE) >> 2
+  const addresses = new Set(words.slice(start, start + CONSOLE_LENGTH / 4))
+  return [...addresses].filter((address) => address > 0 && isMeant(address))
 }
 
 const KEPT = Symbol.for('vantor.mgba')

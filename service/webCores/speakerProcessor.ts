@@ -7,8 +7,8 @@ declare const AudioWorkletProcessor: new () => Processor
 declare const registerProcessor: (name: string, processor: unknown) => void
 
 export function speakerProcessor() {
-  /** The largest change of playing speed. Such a small change of pitch cannot be heard. */
-  const BEND = 0.005
+  /** The largest change of playing speed, which is not heard. `GameLoop` needs half of it where a game follows the screen. */
+  const BEND = 0.01
   const FADE = 1 / 256
 
   registerProcessor(

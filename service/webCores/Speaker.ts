@@ -4,6 +4,7 @@ import { speakerProcessor } from './speakerProcessor'
 const PIECE = 256
 const SILENT_DECIBELS = -80
 const FADE_SECONDS = 0.01
+const DEVICE_AWAIT_MS = 1000
 
 /** Plays samples as they come, in a thread of its own, so that a late picture is not heard. */
 export class Speaker {
@@ -46,6 +47,15 @@ export class Speaker {
     this.isPaused = isPaused
     void (isPaused ? this.context?.suspend() : this.context?.resume())
   }
+  /**
+   * The last sound device was unplugged, and nothing tells when there is one again. Without one, the error comes back. A
+   * context that is not suspended first would stay silent.
+   */
+  private deviceRetry() {
+    if (this.isPaused) return
+    void this.context?.suspend()
+    void this.context?.resume()
+  }
   close() {
     this.isClosed = true
     void this.context?.close()
@@ -64,6 +74,7 @@ export class Speaker {
     if (this.isClosed) return
     const context = new AudioContext({ sampleRate: SAMPLE_RATE })
     this.context = context
+    context.addEventListener('error', () => setTimeout(() => this.deviceRetry(), DEVICE_AWAIT_MS))
     this.gain = context.createGain()
     this.loudnessChange()
     if (this.isPaused) void context.suspend()

@@ -470,6 +470,30 @@ test('a save that a Mac has written reaches the game, and not one with a shorter
   expect(readFileSync(one.savePath('retroarch', 'Fée.rtc'), 'utf8')).toBe('Fée.rtc of the Mac')
 })
 
+test.runIf(process.platform === 'linux').each([
+  ['letter case', 'Tetris', 'TETRIS'],
+  ['the signs of their accents', 'Fantôme', 'Fantôme'.normalize('NFD')],
+])('two games whose names differ only in %s keep a save each', async (_, first, second) => {
+  const one = new Computer('Desk')
+  const games = { NES: `/one/${first}.nes`, GB: `/two/${second}.gb` }
+  const rows = Object.entries(games).map(([code, path]) => ({ path, systemCode: code as never, fileHash: null }))
+  const [nes, gb] = await filesAdd('dev-player', rows)
+  const play = (played: UserFile, name: string, progress: string) => {
+    file = played
+    return one.play('retroarch', `${name}.srm`, progress)
+  }
+  // In RetroArch itself.
+  fileWrite(one.savePath('retroarch', `${first}.srm`), 'nes 1')
+  expect(await play(gb!, second, 'gb 1')).toBe(null)
+  expect(await play(nes!, first, 'nes 2')).toBe('nes 1')
+  expect(await play(gb!, second, 'gb 2')).toBe('gb 1')
+  // Also without the service, in a program that has just started.
+  rmSync(one.savePath('retroarch', `${second}.srm`))
+  one.start()
+  await serviceCut(async () => expect(await play(gb!, second, 'gb 3')).toBe('gb 2'))
+  expect(await play(nes!, first, 'nes 3')).toBe('nes 2')
+})
+
 test('a save that Windows has written reaches the game in any letter case', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
   const srm = `${romName}.srm`
@@ -482,6 +506,13 @@ test('a save that Windows has written reaches the game in any letter case', asyn
   await service.call('POST', SAVES, { token: 'dev-player', body })
   expect(await one.play('retroarch', srm, '4')).toBe('3')
   expect(await two.play('retroarch', srm, '5')).toBe('4')
+  // In RetroArch itself, before the game's file was renamed in letter case alone.
+  await one.look('retroarch', srm)
+  fileWrite(one.savePath('retroarch', srm), '6')
+  const known = file
+  file = { ...file, path: join(dirname(file.path), `${upper}.cue`) }
+  expect(await one.play('retroarch', `${upper}.srm`, '7')).toBe('6')
+  file = known
 
   const state = { os: 'LINUX', fileId: file.id, fileName: `${upper}.state`, systemCode: 'PS1', state: 'c3RhdGU=' }
   await service.call('POST', '/account/file-states', { token: 'dev-player', body: state })

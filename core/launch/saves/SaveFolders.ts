@@ -19,6 +19,7 @@ import type { SaveParts } from './saveServicesCreate'
 import {
   contentHash,
   filesRemove,
+  gameNameIn,
   hasContent,
   isBlank,
   isSaveOf,
@@ -204,7 +205,7 @@ export class SaveFolders {
     const known = await this.exchangeEnd(key)
     if (!known && !account) return null
     const note = known ? this.freshOf(known, place) : { account: account!, place }
-    await files.namesMend(note.place)
+    await files.namesMend(note.place, await this.find(note.place))
     const local = await this.find(note.place)
     const parent = note.base ?? note.save
     // A game that was only opened leaves an empty save, which must not win over any progress. One that the player has
@@ -405,16 +406,20 @@ export class SaveFolders {
 
   /**
    * The files of the save that lies in a folder. "Hero.v2.srm" begins with the name of "Hero.nes", too, but is the save of a
-   * file that was called "Hero.v2.nes" when it was played here.
+   * file that was called "Hero.v2.nes" when it was played here. So is "HERO.srm" that of "HERO.nes" on Linux.
    */
   private async find(place: SavePlace): Promise<SaveSet> {
     const { folder, names } = await this.parts.files.find(place)
     if (place.format.type !== 'FILES') return { folder, names }
+    const { book } = this.parts
     const key = noteKeyOf(place)
-    const longer = [...this.parts.book.folders].flatMap(([other]) =>
-      other.startsWith(`${key}.`) ? basename(other) : [],
-    )
-    const isOther = (name: string) => longer.some((other) => isSaveOf(name, other, []))
+    const longer = [...book.folders].flatMap(([other]) => (other.startsWith(`${key}.`) ? basename(other) : []))
+    const isOther = (name: string) => {
+      const written = gameNameIn(name, place.key)
+      const isNamesake =
+        fileKeyOf(written) !== fileKeyOf(place.key) && book.folderGet(noteKeyOf({ ...place, key: written }))
+      return isNamesake || longer.some((other) => isSaveOf(name, other, []))
+    }
     return { folder, names: names.filter((name) => !isOther(name)) }
   }
 

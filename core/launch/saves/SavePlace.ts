@@ -4,6 +4,7 @@ import { join, resolve } from 'node:path'
 import type { OsType } from '../../../common/enumerations'
 import type { Id, LauncherDescriptor, UserFile } from '../../../common/records'
 import { isSameGameFile } from '../../../common/saves/sameGame'
+import { fileKeyOf } from '../../files/folders/storableName'
 
 export interface SavePlace {
   folder: string
@@ -95,4 +96,4 @@ const isSameEmulator = ({ userEmulator: one }: CardSlot, { userEmulator: other }
  * game has a folder of its own, whatever its file is or was called.
  */
 export const noteKeyOf = ({ folder, key, format }: SavePlace) =>
-  join(resolve(folder), format.type === 'WINDOW' ? 'save' : key)
+  join(resolve(folder), format.type === 'WINDOW' ? 'save' : fileKeyOf(key))

@@ -150,17 +150,17 @@ export class SaveFiles {
     if (hasFolders(format)) return { folder, names: await folderFilesFind(folder, format) }
     const names = (await entriesOf(folder)).filter((entry) => entry.isFile()).map(({ name }) => name)
     const filled = names.filter((name) => isNamedAfter(name, format) && isFilled(name)).sort()
-    const own = cloud.type === 'GAME' ? await this.gameNames.ownPick(filled, cloud.userFile) : filled
     // Of two that differ in letter case alone, the emulator reads the one that is called after its game.
-    const isRead = (name: string) => name === nameHereOf(name, format) || !own.includes(nameHereOf(name, format))
-    return { folder, names: own.filter(isRead) }
+    const isRead = (name: string) => name === nameHereOf(name, format) || !filled.includes(nameHereOf(name, format))
+    const read = filled.filter(isRead)
+    if (cloud.type !== 'GAME') return { folder, names: read }
+    const own = await this.gameNames.namesakesDrop(read, cloud.userFile)
+    return { folder, names: await this.gameNames.ownPick(own, cloud.userFile) }
   }
 
   /** Names the game's files as the emulator does, where it would not find them otherwise. */
-  async namesMend(place: SavePlace) {
-    const { format } = place
+  async namesMend({ format }: SavePlace, { folder, names }: SaveSet) {
     if (format.type !== 'FILES') return
-    const { folder, names } = await this.find(place)
     for (const name of names) {
       const nameHere = nameHereOf(name, format)
       if (name === nameHere) continue

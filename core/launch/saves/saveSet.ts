@@ -40,6 +40,10 @@ export function isSaveOf(fileName: string, romName: string, extensions: readonly
 /** What follows the game's name in that of one of its files. */
 export const endingOf = (fileName: string, gameName: string) => fileName.normalize().slice(gameName.normalize().length)
 
+/** The game's name as it is written in that of one of its files. */
+export const gameNameIn = (fileName: string, gameName: string) =>
+  fileName.slice(0, fileName.length - endingOf(fileName, gameName).length)
+
 export const isFolder = (path: string) => Boolean(statSync(path, { throwIfNoEntry: false })?.isDirectory())
 
 /** A full disk leaves an empty file where the emulator wanted to write its save: there is no progress in it. */

@@ -249,7 +249,8 @@ test.skipIf(!retroArch || !isWizardPlayable)('RetroArch goes on with a game that
   await program.page.evaluate((path) => ipc.apiVantor.userFolderCreate({ systemCode: 'NES', path }), folder)
   const before = fileWrite(join(folder, 'Hero.nes'), nesGame('HERO', 1))
   const id = await play(before, 1)
-  const after = join(folder, 'sorted/Hero (USA).nes')
+  // As long as the disk allows.
+  const after = join(folder, 'sorted', `英雄 ${'名'.repeat(81)}.nes`)
   mkdirSync(dirname(after))
   renameSync(before, after)
   expect(await play(after, 2)).toBe(id)

@@ -215,8 +215,8 @@ test('a game that begins while the cloud cannot be asked replaces no save that i
   await eventually(async () => expect(await cloudPoints()).toBe(10))
 })
 
-test('a name with odd signs plays, and a damaged game says so', async () => {
-  const odd = join(dirname(file.path), 'Game #1 (50%)?.nes')
+test('a long name with odd signs plays, and a damaged game says so', async () => {
+  const odd = join(dirname(file.path), `Game #1 (50%)?${'名'.repeat(79)}.nes`)
   renameSync(file.path, odd)
   await service.call('POST', '/_test/set', { body: { kind: 'userFile', id: file.id, changes: { path: odd } } })
   await play()

@@ -3,6 +3,7 @@
 import { existsSync, mkdirSync, readdirSync, rmdirSync, statSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { StatesFile } from '../../common/channel/saves'
+import { nameWithEnding } from '../files/folders/pathBeside'
 import { pathRenameSync } from '../files/heldPaths'
 import { loggerGet } from '../system/LoggerApi'
 import type { AccountNames } from './AccountNames'
@@ -17,14 +18,15 @@ export class LocalStateFolders {
   ) {}
 
   folderOf(kind: LocalStateKind, { fileId, fileName, systemCode }: StatesFile): AutoSaveFolder {
-    const ofName = join(this.accountFolderGet(kind), safeName(systemCode), safeName(basename(fileName)))
+    const ofSystem = join(this.accountFolderGet(kind), safeName(systemCode))
+    const ofName = safeName(basename(fileName))
     const ofFile = `-${safeName(String(fileId))}`
-    const folder = ofName + ofFile
-    const former = existsSync(folder) ? undefined : foldersIn(dirname(folder)).find((name) => name.endsWith(ofFile))
+    const folder = join(ofSystem, nameWithEnding(ofName, ofFile))
+    const former = existsSync(folder) ? undefined : foldersIn(ofSystem).find((name) => name.endsWith(ofFile))
     // The file was renamed.
-    if (former) folderMove(join(dirname(folder), former), folder)
+    if (former) folderMove(join(ofSystem, former), folder)
     // Versions before the first release had one folder for all files of a name, which goes to the first that is asked for.
-    if (existsSync(ofName)) folderMove(ofName, folder)
+    if (existsSync(join(ofSystem, ofName))) folderMove(join(ofSystem, ofName), folder)
     return new AutoSaveFolder(folder)
   }
 

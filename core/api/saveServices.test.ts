@@ -104,6 +104,14 @@ test('auto-saves of versions before the first release go to the first player who
   expect(statesOf('ada').autoSavesListFromDisk({ ...file, fileId: 'g' })).toEqual([])
 })
 
+test('a game whose name is as long as the disk allows has auto-saves, and keeps those of before', () => {
+  const long = { ...file, fileName: `${'名'.repeat(83)}.nes` }
+  fileWrite(folderOf('nes', `${'名'.repeat(80)}.nes-f`, '1-state.bin'), 'old')
+  statesOf('ada').autoSaveToDisk(fileOf('new'), null, long)
+  const listed = statesOf('ada').autoSavesListFromDisk(long)
+  expect(listed.map(({ statePath }) => readFileSync(statePath, 'utf8'))).toEqual(['new', 'old'])
+})
+
 test('two files of the same name have their own states', () => {
   const states = statesOf('ada')
   const other = { ...file, fileId: 'g' }

@@ -2,6 +2,7 @@ import { join } from 'node:path'
 import { DOWNLOAD_LOST } from '../../common/downloadLost'
 import { isPageType } from '../../common/signInPage'
 import { DISK_FULL, isDiskFull } from './diskErrorMessage'
+import { pathBeside } from './folders/pathBeside'
 import { pathRemove, pathRename } from './heldPaths'
 import { progressCounter } from './progressCounter'
 import { DownloadRefusedError, responseSave } from './responseSave'
@@ -38,7 +39,7 @@ export async function fileDownload(url: string, folder: string, options: Downloa
 export async function fileDownloadTo(url: string, path: string, options: DownloadOptions = {}): Promise<void> {
   const { onProgress = () => {}, addressCheck = () => {}, standstillMs = STANDSTILL_LIMIT_MS } = options
   const { isPageRefused = true, isEmptyRefused = false } = options
-  const partialPath = `${path}.part`
+  const partialPath = pathBeside(path, '.part')
   const standstill = new AbortController()
   const timer = setTimeout(() => {
     standstill.abort(new DownloadStandstillError(DOWNLOAD_LOST.STOPPED))

@@ -1,11 +1,12 @@
 import { closeSync, fsyncSync, mkdirSync, openSync, writeFileSync } from 'node:fs'
 import { dirname } from 'node:path'
+import { pathBeside } from './folders/pathBeside'
 import { pathRemoveSync, pathRenameSync } from './heldPaths'
 
 /** The file is complete at every moment: the new content is written beside it and takes its place in one step. */
 export function fileReplace(path: string, content: string | Uint8Array, mode?: number) {
   mkdirSync(dirname(path), { recursive: true })
-  const temporaryPath = `${path}.tmp`
+  const temporaryPath = pathBeside(path, '.tmp')
   try {
     fileWrite(temporaryPath, content, mode)
     pathRenameSync(temporaryPath, path)

@@ -1,6 +1,7 @@
 import { copyFile, lstat, mkdir, mkdtemp, readdir, readlink, realpath } from 'node:fs/promises'
 import { dirname, join, resolve } from 'node:path'
 import { folderEnsure } from '../folders/folderEnsure'
+import { pathBeside } from '../folders/pathBeside'
 import { isPathBelow } from '../folders/pathInside'
 import { pathRemove, pathRename } from '../heldPaths'
 
@@ -61,7 +62,7 @@ async function fileMove(source: string, target: string) {
   } catch (error) {
     if ((error as NodeJS.ErrnoException).code !== 'EXDEV') throw error
     // A linked folder can lie on another disk, and `rename` does not move files between disks.
-    const partial = `${target}.part`
+    const partial = pathBeside(target, '.part')
     await copyFile(source, partial)
     await pathRename(partial, target)
   }

@@ -1,15 +1,16 @@
 // RetroArch keeps everything below one folder: its settings, saves, states and system files.
-import { existsSync, statSync } from 'node:fs'
+import { existsSync } from 'node:fs'
 import { copyFile, mkdir, readdir, writeFile } from 'node:fs/promises'
 import { homedir } from 'node:os'
 import { basename, dirname, isAbsolute, join, resolve } from 'node:path'
 import { SystemCodeType } from '../../../common/enumerations'
 import type { LaunchCore, LauncherDescriptor, UserFile } from '../../../common/records'
+import { pathBeside } from '../../files/folders/pathBeside'
 import { pathInside } from '../../files/folders/pathInside'
 import { pathRename } from '../../files/heldPaths'
 import { launchOptionUses } from '../programs/programUses'
 import { noteKeyOf } from '../saves/SavePlace'
-import { romNameOf } from '../saves/saveSet'
+import { romNameOf, statsOf } from '../saves/saveSet'
 import { coreFolderNameGet } from './coreFolderNameGet'
 import { EmulatorBase, type EmulatorPlace, type ProgramPlace, type SaveFileScope } from './EmulatorBase'
 import type { LaunchCommand } from './LauncherBase'
@@ -172,11 +173,11 @@ export class RetroArchLauncher extends EmulatorBase {
    */
   private async autoStateRetire(userFile: UserFile) {
     const path = join(this.dynamicPathGet('states')!.path, `${romNameOf(userFile)}.state.auto`)
-    const madeAt = statSync(path, { throwIfNoEntry: false })?.mtimeMs
+    const madeAt = statsOf(path)?.mtimeMs
     if (madeAt === undefined) return
     for (const place of await this.savePlacesGet(userFile)) {
       const { putAt = 0 } = this.services.saves.book.folderGet(noteKeyOf(place)) ?? {}
-      if (madeAt < putAt) await pathRename(path, `${path}.old`)
+      if (madeAt < putAt) await pathRename(path, pathBeside(path, '.old'))
     }
   }
 

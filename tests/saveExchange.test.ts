@@ -675,7 +675,7 @@ test('a save is set aside when a newly installed emulator has begun another one'
   const srm = `${romName}.srm`
   // The game zeroes half of its memory and signs it, whatever it was filled with.
   const memory = (hours: number, fill: string) => `SAVE${'hour '.repeat(hours)}`.padEnd(4096, '\0').padEnd(8192, fill)
-  await one.play('retroarch', srm, memory(50, 'x'))
+  await one.webPlay(memory(50, 'x'))
   await one.play('retroarch', srm, memory(30, 'x'))
   expect(one.noticesGet()).toEqual([])
   // In RetroArch itself.

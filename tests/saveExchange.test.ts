@@ -2351,6 +2351,15 @@ describe('a game in the window', () => {
     expect(one.keptSavesGet()).toEqual(['longer'])
   })
 
+  test('keeps its save when that would have a longer name than the disk takes', async () => {
+    const [one, two] = [new Computer('One'), new Computer('Two')]
+    file = { ...file, path: join(dirname(file.path), `${'名'.repeat(84)}.gb`) }
+    const name = `${'名'.repeat(84)}.srm`
+    await one.webPlay('1', name)
+    expect(await one.webPlay('2', name)).toMatchObject({ found: '1' })
+    expect(await two.webPlay(null)).toMatchObject({ found: '2' })
+  })
+
   test('takes a save whose file has another letter case elsewhere', async () => {
     const one = new Computer('One')
     await one.webPlay('1')

@@ -1,6 +1,8 @@
 // File names that come from another computer. Linux and macOS allow nearly all of them; Windows refuses some characters, and
 // takes a name with a colon for a hidden part of another file.
+import { extname } from 'node:path'
 import { plainOf } from '../../../common/saves/sameGame'
+import { DISK_NAME_MAX, nameWithEnding } from './pathBeside'
 
 /** As most archivers unpack it there: "_" stands for what Windows refuses. The name may begin with folders. */
 const windowsNameOf = (name: string): string =>
@@ -9,9 +11,16 @@ const windowsNameOf = (name: string): string =>
     .replace(/(?<=[^./\\ ])[. ]+(?=[/\\]|$)/g, (end) => '_'.repeat(end.length))
     .replace(/(?<=^|[/\\])(?=(con|prn|aux|nul|com\d|lpt\d)([./\\]|$))/gi, '_')
 
+/** A save's extension can be longer than that of its game. Windows counts signs, not bytes, and allows more of them. */
+const shortNameOf = (name: string): string =>
+  name.replace(/[^/]+/g, (part) => {
+    const extension = extname(part)
+    return nameWithEnding(part.slice(0, part.length - extension.length), extension, DISK_NAME_MAX)
+  })
+
 /** The name under which this computer can store the file. */
 export const storableNameOf = (name: string, platform = process.platform): string =>
-  platform === 'win32' ? windowsNameOf(name) : name
+  platform === 'win32' ? windowsNameOf(name) : shortNameOf(name)
 
 /** As `storableNameOf`, for files that lie together: none takes the name of another one. */
 export function storableNamesOf(names: string[], platform = process.platform): string[] {

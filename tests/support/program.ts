@@ -95,6 +95,8 @@ async function pageConnect(port: number, exited: Promise<number | null>): Promis
       ?.pages()
       .find((page) => page.url().startsWith('https://vantor.localhost/'))
     if (browser && page) {
+      // Without a listener, Playwright lets a window close before the program has decided about it.
+      page.on('dialog', () => {})
       await page.waitForFunction(() => 'ipc' in globalThis)
       return { browser, page }
     }

@@ -308,6 +308,8 @@ export class WebSession {
   /** Saves the game before the window closes. */
   async flush() {
     const { game } = this
+    // What the page sends when it is gone reaches nobody.
+    if (game?.saves) eventSend(game, UsageEventType.PLAY_END)
     const [loss] = await Promise.all([game?.saves?.secure(game.corvane), userFileDataFlush()])
     if (loss) throw new Error(loss)
   }

@@ -2,8 +2,14 @@
 import { buffer } from 'node:stream/consumers'
 import { pipeline } from 'node:stream/promises'
 import { createGzip } from 'node:zlib'
+import { isRecord } from '../../../common/isRecord'
 import { listChunks } from '../../../common/lists/listChunks'
-import { apiListOrThrow, apiResultOrThrow } from '../../../common/serviceAnswer'
+import {
+  apiListOrThrow,
+  apiResultOrThrow,
+  isServiceFailure,
+  SERVICE_ANSWER_UNEXPECTED,
+} from '../../../common/serviceAnswer'
 import { eventLoopYield } from '../../system/eventLoopYield'
 import type { BaseApi, ServiceVerb } from '../BaseApi'
 import type { ServiceRow, ServiceTable } from './ServiceRow'
@@ -52,6 +58,8 @@ async function rowCall(base: BaseApi, row: ServiceRow, values: unknown[]): Promi
   const rest = [...values]
   const path = template.replace(/\{\w+\}/g, () => segmentOf(rest.shift()))
   const answer = await requestSend(base, verb, path, await recordOf(row, values, rest), row)
+  if (row.holds && !isServiceFailure(answer) && !(isRecord(answer) && row.holds in answer))
+    return { message: SERVICE_ANSWER_UNEXPECTED, error: true }
   if (row.orThrow) return apiResultOrThrow(answer, row.orThrow)
   if (row.listOrThrow) return apiListOrThrow(answer as unknown[], row.listOrThrow)
   return row.trims ? row.trims(answer) : answer

@@ -21,6 +21,8 @@ export interface ServiceRow {
   silenceMs?: number
   /** Leaves out what no caller of a long answer reads. Gets refusals as well, and hands them on. */
   trims?: (answer: unknown) => unknown
+  /** What every answer has. One without it counts as failed. */
+  holds?: string
   /** Throws for a refusal, with this text when the service gives none. */
   orThrow?: string
   /** As `orThrow`, and insists on a list. */

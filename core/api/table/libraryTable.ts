@@ -29,7 +29,7 @@ export const libraryTable = serviceTable<VantorLibraryCalls & CoreCalls>()({
   collectionsGet: { call: 'GET /account/discover/collections', sends: 'record' },
   collectionGet: { call: 'GET /account/discover/collections/{collectionId}' },
 
-  userEmulatorsGet: { call: 'GET /account/emulators', sends: 'record' },
+  userEmulatorsGet: { call: 'GET /account/emulators', sends: 'record', holds: 'installCatalog' },
   userEmulatorCreate: { call: 'POST /account/emulators', sends: 'record', isUpsert: true },
   userEmulatorUpdate: { call: 'PUT /account/emulators/{userEmulatorId}', sends: 'record' },
   userEmulatorDelete: { call: 'DELETE /account/emulators/{userEmulatorId}' },
@@ -60,7 +60,7 @@ export const libraryTable = serviceTable<VantorLibraryCalls & CoreCalls>()({
   gameCheatSettingUpsert: { call: 'PUT /account/game-cheats/settings/{gameId}', sends: 'record' },
 
   userFolderGet: { call: 'GET /account/folders/{folderId}' },
-  userFoldersGet: { call: 'GET /account/folders', sends: 'record' },
+  userFoldersGet: { call: 'GET /account/folders', sends: 'record', holds: 'data' },
   userFolderDelete: { call: 'DELETE /account/folders/{folderId}' },
   userGameEnsure: { call: 'POST /account/games/ensure', sends: ['gameId', 'systemCode'], isUpsert: true },
   userGamesCreate: { call: 'POST /account/games', sends: ['systemCode', 'userGames'], packs: 'userGames' },

@@ -48,7 +48,7 @@ const NEXT_TEXTS: Record<ImportAttempt, string> = {
   RESUMED: 'Try again under "Game Folders".',
 }
 
-/** Runs the import and shows its failures as toasts. Returns whether its jobs are queued. */
+/** Runs the import and shows its failures as toasts. Returns whether its jobs are queued, or will be by themselves. */
 export async function autoImportRunShown(
   rows: AutoImportRow[],
   catalog: ImportCatalog,
@@ -66,7 +66,7 @@ export async function autoImportRunShown(
       `The online service gave no proper answer for ${countText(foldersUnanswered, 'folder')}. ${NEXT_TEXTS[attempt]}`,
     )
   }
-  return emulatorQueuedError === null
+  return emulatorQueuedError === null || useImportPaused.getState().isPaused
 }
 
 /**

@@ -1,6 +1,6 @@
 import { useState } from 'react'
 import { FormProvider, useForm } from 'react-hook-form'
-import { isAnswerLost, isServiceFailure } from '../../../common/serviceAnswer'
+import { isAnswerLost, isServiceFailure, SERVICE_BUSY } from '../../../common/serviceAnswer'
 import { AlertBox } from '../../kit/AlertBox'
 import { Button, FormTextInput, TextLink } from '../../kit/ComponentKit'
 import { useIsShown } from '../../kit/useIsShown'
@@ -68,7 +68,7 @@ export function SignUpPage() {
       const answer = await accountCreate(username.trim(), email.trim(), password)
       // He may be signing in to another account by now.
       if (!isShown()) return
-      if (!isServiceFailure(answer) && answer.access_token) await tokenSet(answer.access_token)
+      if (!isServiceFailure(answer) && answer?.access_token) await tokenSet(answer.access_token)
       else setFormError(refusalText(answer))
     } catch (failure) {
       setFormError(ipcErrorMessage(failure, SIGN_UP_FAILED))
@@ -136,6 +136,7 @@ export function SignUpPage() {
 
 function refusalText(answer: unknown): string {
   if (isAnswerLost(answer)) return `${SERVICE_SILENT} Please try again.`
-  const message = (answer as { message?: unknown } | undefined)?.message
+  const message = (answer as { message?: unknown } | null)?.message
+  if (message === SERVICE_BUSY.message) return SERVICE_BUSY.message
   return Array.isArray(message) && message.length ? message.join(' ') : SIGN_UP_FAILED
 }

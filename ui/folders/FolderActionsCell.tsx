@@ -30,7 +30,7 @@ export function FolderActionsCell({ row, addFolderHelper, actions }: FolderActio
   const isSteamBusy = isSteamScanning || isSteamRemoving
   const hasSteamFolder = folders?.some(({ id }) => id === STEAM_FOLDER_ID) ?? false
   return (
-    <div className="flex justify-end gap-2">
+    <div className="flex flex-wrap justify-end gap-2">
       {systemCode === SystemCodeType.PC && (
         <>
           <RowButton busyText={isSteamScanning && 'Scanning...'} disabled={isSteamBusy} onClick={actions.steamAdd}>

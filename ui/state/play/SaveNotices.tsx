@@ -12,6 +12,8 @@ import { isEmulatorPath } from './isEmulatorPath'
 import { isAskedOnTv, saveNoticeClose, saveNoticeTextGet, useSaveNotices, useSaveOffer } from './useSaveNotices'
 
 const READ_MS = 12_000
+/** The newest. After days without the cloud there are dozens, and nobody would see those above the window's edge. */
+const SHOWN_MAX = 2
 const TOAST_PREFIX = 'save/'
 
 export function SaveNotices() {
@@ -35,11 +37,11 @@ export function SaveNotices() {
 
   // No button of a gamepad reaches a toast, so the TV mode asks in a dialog (`SaveChoice`).
   const isAskedElsewhere = isBigPicture && !isInWindow
-  return notices
-    .filter((notice) => (notice.canPutBack ? notice === offer && !isAskedElsewhere : true))
-    .map((notice) => (
-      <SaveNoticeToast key={notice.id} notice={notice} isBack={isBack} isInWindow={isInWindow} onPutBack={putBack} />
-    ))
+  const shown = notices.filter(({ canPutBack }) => !canPutBack).slice(-SHOWN_MAX)
+  if (offer && !isAskedElsewhere) shown.push(offer)
+  return shown.map((notice) => (
+    <SaveNoticeToast key={notice.id} notice={notice} isBack={isBack} isInWindow={isInWindow} onPutBack={putBack} />
+  ))
 }
 
 interface SaveNoticeToastProps {

@@ -59,7 +59,7 @@ export const libraryTable = serviceTable<VantorLibraryCalls & CoreCalls>()({
   gameCheatSettingsGet: { call: 'GET /account/game-cheats/settings/{gameId}' },
   gameCheatSettingUpsert: { call: 'PUT /account/game-cheats/settings/{gameId}', sends: 'record' },
 
-  userFolderGet: { call: 'GET /account/folders/{folderId}' },
+  userFolderGet: { call: 'GET /account/folders/{folderId}', holds: 'path' },
   userFoldersGet: { call: 'GET /account/folders', sends: 'record', holds: 'data' },
   userFolderDelete: { call: 'DELETE /account/folders/{folderId}' },
   userGameEnsure: { call: 'POST /account/games/ensure', sends: ['gameId', 'systemCode'], isUpsert: true },

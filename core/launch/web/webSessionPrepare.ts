@@ -10,7 +10,7 @@ import type {
   RetroarchCoreConfig,
   UserFile,
 } from '../../../common/records'
-import { isServiceFailure, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
+import { isServiceFailure, SERVICE_BUSY, serviceAnswerOrThrow } from '../../../common/serviceAnswer'
 import { loggerGet } from '../../system/LoggerApi'
 import { coreOfFile } from '../launchers/coreOfFile'
 import type { LauncherServices } from '../launchers/LauncherBase'
@@ -134,11 +134,11 @@ export async function webSessionPrepare(
   }
 }
 
-/** While the service is away, the folder in which the file lies stands in for that of the library. */
+/** While the service is away or busy, the folder in which the file lies stands in for that of the library. */
 async function folderPathGet({ apiVantor }: LauncherServices, { folderId, path }: UserFile): Promise<string> {
   const answer = await apiVantor.userFolderGet(folderId)
-  const isAway = isServiceFailure(answer) && (answer?.statusCode ?? 500) >= 500
-  if (isAway) return dirname(path)
+  const status = isServiceFailure(answer) ? (answer?.statusCode ?? 500) : 200
+  if (status >= 500 || status === SERVICE_BUSY.statusCode) return dirname(path)
   return serviceAnswerOrThrow(answer, 'The folder of the game is not known.')?.path ?? ''
 }
 

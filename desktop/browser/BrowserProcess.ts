@@ -51,6 +51,8 @@ const SWITCHES = [
   '--disable-component-update',
   '--disable-sync',
   '--hide-crash-restore-bubble',
+  // After a change to an older browser, a box would tell the player at each start to choose another profile directory.
+  '--noerrdialogs',
   // Otherwise the browser opens the desktop's key ring, which may ask the player for its password.
   '--password-store=basic',
   // The same on a Mac.

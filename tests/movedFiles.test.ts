@@ -28,6 +28,7 @@ async function filesGet() {
   const { data } = (await jobs.vantor.userFilesGet({ systemCode: 'GB', limit: 100 })) as Page<UserFile>
   return data
 }
+const statesFileOf = ({ id: fileId, path: fileName, systemCode }: UserFile) => ({ fileId, fileName, systemCode })
 /** The path of each record, by its id. */
 const placesGet = async () =>
   Object.fromEntries((await filesGet()).map(({ id, path }) => [id, path.slice(root.length + 1)]))
@@ -171,33 +172,44 @@ test('a better dump goes on with the record while the old one lies in the trash'
   await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'GB', options: { folderId: shared } })
 })
 
-test.each(['moved', 'copied'])('what the player has chosen stays when a library without hashes is %s', async (how) => {
-  const scan = () => jobs.jobsRun({ type: 'SYSTEM_GAMES_SCAN', systemCode: 'PS1' })
-  const folderOf = async (path: string) =>
-    ((await jobs.vantor.userFolderCreate({ systemCode: 'PS1', path: at(path) })) as UserFolder).id
-  const chosenGet = async () => {
+test.each(['moved', 'copied', 'removed first'])(
+  'what the player has chosen stays when a library without hashes is %s',
+  async (how) => {
+    const scan = () => jobs.jobsRun({ type: 'SYSTEM_GAMES_SCAN', systemCode: 'PS1' })
+    const folderOf = async (path: string) =>
+      ((await jobs.vantor.userFolderCreate({ systemCode: 'PS1', path: at(path) })) as UserFolder).id
+    const chosenGet = async () => {
+      const { data } = (await jobs.vantor.userFilesGet({ systemCode: 'PS1', limit: 100 })) as Page<UserFile>
+      return data.map((file) => [file.path.slice(root.length + 1), file.matchSource, file.emulatorCommands])
+    }
+    for (const name of ['Ace', 'Hero']) fileWrite(at(`${how}/old/PS1/${name}.chd`), name)
+    const old = await folderOf(`${how}/old/PS1`)
+    await scan()
     const { data } = (await jobs.vantor.userFilesGet({ systemCode: 'PS1', limit: 100 })) as Page<UserFile>
-    return data.map((file) => [file.path.slice(root.length + 1), file.matchSource, file.emulatorCommands])
-  }
-  for (const name of ['Ace', 'Hero']) fileWrite(at(`${how}/old/PS1/${name}.chd`), name)
-  const old = await folderOf(`${how}/old/PS1`)
-  await scan()
-  const { data } = (await jobs.vantor.userFilesGet({ systemCode: 'PS1', limit: 100 })) as Page<UserFile>
-  const [{ id: gameId }] = (await jobs.vantor.catalogWithGamesGet({ systemCode: 'PS1' })) as [CatalogTitleRow]
-  const match = { gameId, matchMode: 'COMPLETE', matchSource: 'MANUAL_USER', matchPercent: 100 } as const
-  const emulatorCommands = { cmdFile: '--fast' }
-  await jobs.vantor.userFileUpdate(data[0]!.id, match)
-  await jobs.vantor.userFileUpdate(data[1]!.id, { emulatorCommands })
-  const chosen = [
-    [`${how}/new/PS1/Ace.chd`, 'MANUAL_USER', null],
-    [`${how}/new/PS1/Hero.chd`, null, emulatorCommands],
-  ]
+    const [{ id: gameId }] = (await jobs.vantor.catalogWithGamesGet({ systemCode: 'PS1' })) as [CatalogTitleRow]
+    const match = { gameId, matchMode: 'COMPLETE', matchSource: 'MANUAL_USER', matchPercent: 100 } as const
+    const emulatorCommands = { cmdFile: '--fast' }
+    await jobs.vantor.userFileUpdate(data[0]!.id, match)
+    await jobs.vantor.userFileUpdate(data[1]!.id, { emulatorCommands })
+    // A crash, or a service that was away, has left it here.
+    fileWrite(at('state'), how)
+    jobs.localStates.folderOf('auto-saves', statesFileOf(data[0]!)).add(at('state'), null)
+    const chosen = [
+      [`${how}/new/PS1/Ace.chd`, 'MANUAL_USER', null],
+      [`${how}/new/PS1/Hero.chd`, null, emulatorCommands],
+    ]
 
-  cpSync(at(`${how}/old`), at(`${how}/new`), { recursive: true })
-  if (how === 'moved') rmSync(at(`${how}/old`), { recursive: true })
-  const now = await folderOf(`${how}/new/PS1`)
-  await scan()
-  await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'PS1', options: { folderId: old } })
-  expect(await chosenGet()).toEqual(chosen)
-  await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'PS1', options: { folderId: now } })
-})
+    cpSync(at(`${how}/old`), at(`${how}/new`), { recursive: true })
+    if (how !== 'copied') rmSync(at(`${how}/old`), { recursive: true })
+    const oldRemove = () => jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'PS1', options: { folderId: old } })
+    if (how === 'removed first') await oldRemove()
+    const now = await folderOf(`${how}/new/PS1`)
+    await scan()
+    if (how !== 'removed first') await oldRemove()
+    expect(await chosenGet()).toEqual(chosen)
+    const { data: after } = (await jobs.vantor.userFilesGet({ systemCode: 'PS1', limit: 100 })) as Page<UserFile>
+    const [state] = jobs.localStates.folderOf('auto-saves', statesFileOf(after[0]!)).list()
+    expect(readFileSync(state!.statePath, 'utf8')).toBe(how)
+    await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'PS1', options: { folderId: now } })
+  },
+)

@@ -3,6 +3,7 @@
 import { existsSync, mkdirSync, readdirSync, rmdirSync, statSync } from 'node:fs'
 import { basename, dirname, join } from 'node:path'
 import type { StatesFile } from '../../common/channel/saves'
+import type { Id } from '../../common/records'
 import { nameWithEnding } from '../files/folders/pathBeside'
 import { pathRenameSync } from '../files/heldPaths'
 import { loggerGet } from '../system/LoggerApi'
@@ -20,7 +21,7 @@ export class LocalStateFolders {
   folderOf(kind: LocalStateKind, { fileId, fileName, systemCode }: StatesFile): AutoSaveFolder {
     const ofSystem = join(this.accountFolderGet(kind), safeName(systemCode))
     const ofName = safeName(basename(fileName))
-    const ofFile = `-${safeName(String(fileId))}`
+    const ofFile = endingOf(fileId)
     const folder = join(ofSystem, nameWithEnding(ofName, ofFile))
     const former = existsSync(folder) ? undefined : foldersIn(ofSystem).find((name) => name.endsWith(ofFile))
     // The file was renamed.
@@ -28,6 +29,21 @@ export class LocalStateFolders {
     // Versions before the first release had one folder for all files of a name, which goes to the first that is asked for.
     if (existsSync(join(ofSystem, ofName))) folderMove(join(ofSystem, ofName), folder)
     return new AutoSaveFolder(folder)
+  }
+
+  filesWithStates<File extends { id: Id }>(systemCode: string, files: readonly File[]): File[] {
+    const names = localStateKinds.flatMap((kind) => foldersIn(join(this.accountFolderGet(kind), safeName(systemCode))))
+    return files.filter(({ id }) => names.some((name) => name.endsWith(endingOf(id))))
+  }
+
+  /** The file has another record now. */
+  fileRenew(idBefore: Id, file: StatesFile) {
+    for (const kind of localStateKinds) {
+      const folder = join(this.accountFolderGet(kind), safeName(file.systemCode))
+      const former = foldersIn(folder).find((name) => name.endsWith(endingOf(idBefore)))
+      const name = safeName(basename(file.fileName)) + endingOf(file.fileId)
+      if (former && former !== name) folderMove(join(folder, former), join(folder, name))
+    }
   }
 
   /**
@@ -64,6 +80,8 @@ function safeName(name: string): string {
     .toLowerCase()
   return /^\.*$/.test(safe) ? 'unknown' : safe
 }
+
+const endingOf = (fileId: Id) => `-${safeName(String(fileId))}`
 
 const folderNameOf = (account: string) => ACCOUNT_FOLDER + encodeURIComponent(account)
 const accountOf = (folderName: string) => decodeURIComponent(folderName.slice(ACCOUNT_FOLDER.length))

@@ -50,7 +50,13 @@ const workers = new WorkersApi(
   vantor,
   { getLoggedInSteamId: async () => '7' },
   workerRun,
-  { userDataFolder: '/data', pcGamesFound: () => {}, savesScan: () => expect.unreachable(), wuaToolPath: '/wua' },
+  {
+    userDataFolder: '/data',
+    removedFiles: { leave: async () => {}, comeBack: async () => {} },
+    pcGamesFound: () => {},
+    savesScan: () => expect.unreachable(),
+    wuaToolPath: '/wua',
+  },
 )
 
 const folders = { data: ['/away', '/roms'].map((path) => ({ id: path, path })) }

@@ -20,6 +20,7 @@ import { JobQueueApi } from '../jobs/JobQueueApi'
 import { EmulatorApi } from '../launch/EmulatorApi'
 import { saveServicesCreate } from '../launch/saves/saveServicesCreate'
 import { LibraryApi } from '../library/LibraryApi'
+import { RemovedFiles } from '../library/scan/RemovedFiles'
 import { SteamApi } from '../library/steam/SteamApi'
 import { WorkersApi } from '../library/WorkersApi'
 import { PlayStatsApi } from '../playStats/PlayStatsApi'
@@ -91,6 +92,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiRetroAchieve = new RetroAchieveApi((input) => workerRun('romFileHash', input, { owner: 'RetroAchieveApi' }))
   const apiWorkers = new WorkersApi(apiBase, apiFileSystem, apiVantor, apiSteam, workerRun, {
     userDataFolder,
+    removedFiles: new RemovedFiles(userDataFolder, apiVantor, accounts, localStates),
     wuaToolPath: settings.wuaToolPath,
     savesScan: () => apiEmulator.userFileSavesScan(),
     // The service's records name the folders that are scanned. Only games of those that were added here start unasked.

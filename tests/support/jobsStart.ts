@@ -3,12 +3,15 @@ import { join } from 'node:path'
 import { fileURLToPath } from 'node:url'
 import { expect } from 'vitest'
 import type { Job, JobRequest } from '../../common/records'
+import { AccountNames } from '../../core/api/AccountNames'
 import { BaseApi } from '../../core/api/BaseApi'
+import { LocalStateFolders } from '../../core/api/LocalStateFolders'
 import { vantorCreate } from '../../core/api/testing/vantorCreate'
 import { FileSystemApi } from '../../core/files/FileSystemApi'
 import { JobQueueApi } from '../../core/jobs/JobQueueApi'
 import { EmulatorApi } from '../../core/launch/EmulatorApi'
 import { saveServicesCreate } from '../../core/launch/saves/saveServicesCreate'
+import { RemovedFiles } from '../../core/library/scan/RemovedFiles'
 import { SteamApi } from '../../core/library/steam/SteamApi'
 import { WorkersApi } from '../../core/library/WorkersApi'
 import { LocalStorageApi } from '../../core/stores/LocalStorageApi'
@@ -34,8 +37,11 @@ export async function jobsStart(userDataFolder: string) {
   const workerRun = workerRunCreate(WORKERS)
   const apiVantor = vantorCreate(apiBase, workerRun)
   const apiFileSystem = new FileSystemApi(apiBase, { pathDialogShow: () => expect.unreachable() })
+  const accounts = new AccountNames(apiBase, join(userDataFolder, 'accounts.json'))
+  const localStates = new LocalStateFolders(userDataFolder, accounts)
   const place = {
     userDataFolder,
+    removedFiles: new RemovedFiles(userDataFolder, apiVantor, accounts, localStates),
     wuaToolPath: null,
     savesScan: () => emulator.userFileSavesScan(),
     pcGamesFound: () => {},
@@ -44,7 +50,7 @@ export async function jobsStart(userDataFolder: string) {
   const externalOpen = () => expect.unreachable()
   const emulator = new EmulatorApi(
     {
-      ...saveServicesCreate(apiBase, apiVantor, userDataFolder),
+      ...saveServicesCreate(apiBase, apiVantor, userDataFolder, accounts),
       apiBase,
       apiVantor,
       apiFileSystem,
@@ -63,6 +69,7 @@ export async function jobsStart(userDataFolder: string) {
   return {
     vantor: apiVantor,
     emulator,
+    localStates,
     apiLocalStorage,
     services,
     /** All events that the window was sent. */

@@ -61,6 +61,7 @@ export interface JobWorkers
       'emulatorInstall' | 'emulatorRemove' | 'emulatorCoreInstall' | 'emulatorCoreRemove' | 'launchPreflightBios'
     > {
   folderFilesHandOver(systemCode: SystemCodeType, folderId: Id): Promise<void>
+  removedFilesReturn(systemCode: SystemCodeType): Promise<void>
   hasGoneFiles(systemCode: SystemCodeType, removedFolderId?: Id): Promise<boolean>
   systemGamesScan(systemCode: SystemCodeType, parts: GamesScanParts): Promise<{ scannedUserFiles: ScannedUserFile[] }>
 }

@@ -47,7 +47,11 @@ async function jobRun(request: JobRequest, answers: Answers) {
 
 const scanAnswers: Answers = {
   vantor: { userFilesCreate: null },
-  workers: { systemGamesScan: { scannedUserFiles: [{}, {}] }, userFilesSyncDeletedBySystem: 3 },
+  workers: {
+    systemGamesScan: { scannedUserFiles: [{}, {}] },
+    removedFilesReturn: null,
+    userFilesSyncDeletedBySystem: 3,
+  },
 }
 
 test.each([
@@ -76,6 +80,7 @@ test.each([
   expect(calls).toEqual([
     ['systemGamesScan', systemCode, { includeSteamLibraryForPc: steam, includePcFolders: folders }],
     ['userFilesCreate', systemCode, 'WORKER_SCAN', [{}, {}]],
+    ['removedFilesReturn', systemCode],
     ['userFilesSyncDeletedBySystem', systemCode],
   ])
   expect([job.id, job.titlePending, count]).toEqual([`SYSTEM_GAMES_SCAN_${row.id}`, row.title, 5])

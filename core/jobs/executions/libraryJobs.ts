@@ -27,6 +27,7 @@ async function gamesScanAndStore(job: QueuedJob, { vantor, workers }: JobService
   jobLog(job, `: worker returned ${scannedUserFiles.length} files`)
   serviceAnswerOrThrow(await vantor.userFilesCreate(systemCode, UserFileSourceType.WORKER_SCAN, scannedUserFiles))
   jobLog(job, ': userFilesCreate completed')
+  await workers.removedFilesReturn(systemCode)
   return scannedUserFiles.length
 }
 

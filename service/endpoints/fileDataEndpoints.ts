@@ -3,15 +3,20 @@ import { endpoint, type ServiceCall } from '../http/endpoint'
 import { Refusal } from '../http/Refusal'
 import { idNew } from '../store/ids'
 import { ownerOmit } from '../store/ownerOmit'
+import { sameGameFileIds } from './saveEndpoints'
 import { ownFile } from './userFiles'
 
-const dataOf = (call: ServiceCall<'userFileId'>) =>
-  call.store.first('userFileData', { userFileId: ownFile(call, call.params.userFileId).id })
+/** What the trackers have noted of a game belongs to its progress, and is shared by the same files. */
+function dataOf(call: ServiceCall<'userFileId'>) {
+  const { id } = ownFile(call, call.params.userFileId)
+  const found = call.store.find('userFileData', { userFileId: sameGameFileIds(call, id) })
+  return found.sort((one, other) => String(other.updatedAt).localeCompare(String(one.updatedAt)))[0]
+}
 
 export const fileDataEndpoints = [
   endpoint('GET /account/file-data/{userFileId}', (call): UserFileData => {
     const known = dataOf(call)
-    if (known) return ownerOmit(known)
+    if (known) return { ...ownerOmit(known), userFileId: call.params.userFileId }
     return { id: null, userFileId: call.params.userFileId, data: {}, createdAt: null, updatedAt: null }
   }),
 

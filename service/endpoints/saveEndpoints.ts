@@ -29,7 +29,7 @@ function sameGameFiles({ store, account }: ServiceCall, { id, systemCode, fileHa
   return savesFilesFind(files.get(id)!, [...files.values()])
 }
 
-function sameGameFileIds(call: ServiceCall, userFileId: string | undefined): string[] | undefined {
+export function sameGameFileIds(call: ServiceCall, userFileId: string | undefined): string[] | undefined {
   if (!userFileId) return undefined
   const file = call.store.get('userFile', userFileId) ?? call.store.get('removedFile', userFileId)
   if (file?.accountId !== call.account.id) return [userFileId]

@@ -108,6 +108,10 @@ test('a second computer finds the saves of the same game file, and no others', a
   const deck = await fileCreate('Deck', '/home/deck/roms/Counter.nes')
   const other = await fileCreate('Deck', '/home/deck/roms/Counter II.nes')
   const otherGame = await fileCreate('Deck', '/home/deck/roms/europe/Counter.nes', 'other hash')
+  // So does what its trackers have noted there, such as a map.
+  await service.call('PUT', `/account/file-data/${desk}`, { body: { data: { map: 1 } } })
+  const notesOf = async (id: string) => (await service.get(`/account/file-data/${id}`)).data
+  expect([await notesOf(deck), await notesOf(other)]).toEqual([{ map: 1 }, {}])
   await saveSend(desk)
   expect(await Promise.all([desk, deck, other, otherGame].map(savesOf))).toEqual([1, 1, 0, 0])
 

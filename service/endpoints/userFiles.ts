@@ -97,11 +97,12 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
   return stored
 }
 
-/** Files with saves or states are remembered: they tell which other files the saves belong to. Answers their number. */
+/** Files with progress are remembered: they tell which other files it belongs to. Answers the number of all. */
 export function userFilesRemove(store: Store, where: Where<'userFile'>): number {
   const files = store.find('userFile', where)
   const owned = { accountId: [...new Set(files.map((file) => file.accountId))], userFileId: files.map(({ id }) => id) }
-  const saves = [...store.find('userFileSave', owned), ...store.find('userFileState', owned)]
+  const kinds = ['userFileSave', 'userFileState', 'userFileData'] as const
+  const saves = kinds.flatMap((kind): { userFileId: string }[] => store.find(kind, owned))
   const savedIds = new Set(saves.map(({ userFileId }) => userFileId))
   for (const file of files) if (savedIds.has(file.id)) store.put('removedFile', file)
   return store.removeWhere('userFile', where)

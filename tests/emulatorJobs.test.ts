@@ -1,5 +1,5 @@
 // Emulators come onto the computer and go again: the job queue, the built worker jobs and the local service together.
-import { existsSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
+import { existsSync, mkdirSync, readdirSync, readFileSync, renameSync, rmSync, statSync, utimesSync } from 'node:fs'
 import { homedir } from 'node:os'
 import { basename, dirname, join, relative } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
@@ -342,5 +342,14 @@ test.runIf(process.platform === 'linux')(
     const [setAside] = (await jobs.emulator.saveNoticesGet()).filter(({ canPutBack }) => canPutBack)
     await jobs.emulator.savePutBack(setAside!.id)
     expect(await play()).toBe('4')
+
+    // In a home that has another name now, what lies beside the emulator has moved, too.
+    mkdirSync(join(root, 'home/ada'), { recursive: true })
+    const { id } = await move('home/ada/duckstation')
+    await jobs.vantor.userEmulatorUpdate(id, { path: folder, pathSaves: join(root, 'home/ada/saves') })
+    const inHome = await installedGet('duckstation')
+    renameSync(join(root, 'home/ada'), join(root, 'home/lovelace'))
+    await jobs.emulator.emulatorMove(inHome, join(root, 'home/lovelace/duckstation'))
+    expect(await installedGet('duckstation')).toMatchObject({ pathSaves: join(root, 'home/lovelace/saves') })
   },
 )

@@ -28,17 +28,18 @@ export async function emulatorMove(
   path: string,
 ): Promise<LaunchEmulator> {
   const sessionRun = services.apiBase.sessionHold()
-  const [from, to] = [userEmulator, { ...userEmulator, path }].map((place) =>
+  const [folder, folderNow] = [userEmulator, { ...userEmulator, path }].map((place) =>
     programFolderGet(launcherGet(place), place),
   ) as [string, string]
-  const hasMoved = isAbsolute(userEmulator.path) && to !== from
+  const hasMoved = isAbsolute(userEmulator.path) && folderNow !== folder
+  const [from, to] = renamedFolderGet(folder, folderNow)
   const move: FolderMove = hasMoved ? folderMoveCreate(from, to) : () => null
   /** The emulator writes into its own folder, also when that has none of the old one's data. */
   const follow = (place: string | null) => (place && isAbsolute(place) && move(place)) || place
   const followFound = (place: string | null) =>
     place && existsSync(place) && !existsSync(follow(place)!) ? place : follow(place)
   const changes: Partial<UserEmulator> = {
-    path: to,
+    path: folderNow,
     pathData: follow(userEmulator.pathData),
     pathSaves: follow(userEmulator.pathSaves),
     pathBios: followFound(userEmulator.pathBios),
@@ -71,8 +72,21 @@ export async function emulatorMove(
     const answer = await services.apiVantor.userEmulatorUpdate(userEmulator.id, changes)
     serviceContentOrThrow(answer, 'The change could not be stored.')
   })
-  loggerGet().info(`${userEmulator.exe} has moved from ${from} to ${to}`)
+  loggerGet().info(`${userEmulator.exe} has moved from ${folder} to ${folderNow}`)
   return moved
+}
+
+/**
+ * In a home or disk that has another name now, more has moved than the emulator's own folder: its saves and cores may lie
+ * elsewhere in there. Answers that home or disk, and for any other move the emulator's folder.
+ */
+function renamedFolderGet(from: string, to: string): [from: string, to: string] {
+  let [above, aboveNow] = [from, to]
+  while (basename(above) && basename(above) === basename(aboveNow))
+    [above, aboveNow] = [dirname(above), dirname(aboveNow)]
+  const isDrive = dirname(above) === above
+  const isRenamed = !existsSync(above) && (isDrive || dirname(above) === dirname(aboveNow))
+  return isRenamed ? [above, aboveNow] : [from, to]
 }
 
 /** The folder in which the launcher finds the program: of RetroArch, players may have named the one of its cores. */

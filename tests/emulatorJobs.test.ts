@@ -343,6 +343,14 @@ test.runIf(process.platform === 'linux')(
     await jobs.emulator.savePutBack(setAside!.id)
     expect(await play()).toBe('4')
 
+    // What was saved in its old folder and is set aside later comes back where the emulator is now.
+    await jobs.emulator.emulatorMove(await move('third'), folder)
+    fileWrite(savePath(), '\0'.repeat(100))
+    await play()
+    const cleared = (await jobs.emulator.saveNoticesGet()).find(({ text }) => text.includes('is empty now'))
+    await jobs.emulator.savePutBack(cleared!.id)
+    expect(readFileSync(savePath(), 'utf8').trim()).toBe('4')
+
     // In a home that has another name now, what lies beside the emulator has moved, too.
     mkdirSync(join(root, 'home/ada'), { recursive: true })
     const { id } = await move('home/ada/duckstation')

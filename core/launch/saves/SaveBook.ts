@@ -5,6 +5,7 @@ import type { Id, Time } from '../../../common/records'
 import { utcTimeRead } from '../../../common/records/utcTimeRead'
 import { isOtherContent, nameOf } from '../../../common/saves/sameGame'
 import type { AccountNames } from '../../api/AccountNames'
+import type { FolderMove } from '../../files/folders/folderMove'
 import type { BookFile } from './BookFile'
 import type { CloudSave } from './CloudSaves'
 import type { SaveContents } from './SaveContents'
@@ -257,6 +258,15 @@ export class SaveBook {
     }
     for (const save of this.saves) if (placeRenew(save)) this.put('save', save.id, save)
     for (const [key, note] of this.folders) if (placeRenew(note)) this.put('folder', key, note)
+    this.write()
+  }
+
+  /** An emulator has moved. What is put back of its saves belongs where it lies now. */
+  savesFollow(move: FolderMove) {
+    for (const save of this.saves) {
+      const folder = move(save.place.folder)
+      if (folder) this.put('save', save.id, Object.assign(save, { place: { ...save.place, folder } }))
+    }
     this.write()
   }
 

@@ -178,6 +178,7 @@ export class SaveFolders {
     return this.turn(async () => {
       const { book, notices } = this.parts
       notices.follow(move)
+      book.savesFollow(move)
       for (const [key, note] of [...book.folders]) {
         const moved = noteMove(note, move)
         // Of a folder that was copied, both are in use.

@@ -41,7 +41,7 @@ export class LocalStateFolders {
     for (const kind of localStateKinds) {
       const folder = join(this.accountFolderGet(kind), safeName(file.systemCode))
       const former = foldersIn(folder).find((name) => name.endsWith(endingOf(idBefore)))
-      const name = safeName(basename(file.fileName)) + endingOf(file.fileId)
+      const name = nameWithEnding(safeName(basename(file.fileName)), endingOf(file.fileId))
       if (former && former !== name) folderMove(join(folder, former), join(folder, name))
     }
   }

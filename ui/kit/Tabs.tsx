@@ -69,7 +69,7 @@ export function Tabs<Key extends string = string>({
 
   return (
     <div className={`flex w-full flex-col gap-2 ${hasPanel ? 'h-full min-h-0' : ''} ${className}`}>
-      <div className="flex items-center justify-between gap-3">
+      <div className="flex items-center justify-between gap-3 max-[900px]:flex-wrap">
         <div role="tablist" className={`${TAB_STRIP_CLASS} ${classNameTabs}`}>
           {tabsShown.map(({ key, label, title, icon: Icon, badge, tone, disabled }) => (
             <button

@@ -39,7 +39,7 @@ export function SessionStatus() {
   const { navigate } = useHistoryNavigate()
   return (
     // biome-ignore lint/a11y/useSemanticElements: no fields stand in here.
-    <div role="group" aria-label="Session status" className="mr-1 flex items-center gap-0.5">
+    <div role="group" aria-label="Session status" className="@max-[560px]/bar:hidden mr-1 flex items-center gap-0.5">
       <StatusButton
         {...controllerStatus(activeGamepads.length)}
         isDisabled={!activeGamepads.length}

@@ -93,21 +93,6 @@ test('a game goes on where the player left it', async () => {
   expect(savedPoints()).toBe(8)
 })
 
-test('a game whose window the system closes waits behind the tray icon', async () => {
-  await play()
-  await pointsAdd(2)
-  const player = await playerAt(screen.display)
-  await player.keysPress('Alt F4')
-  player.leave()
-  const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
-  await eventually(async () => expect(await isVisible()).toBe(false))
-  await panel.menuChoose('Open Vantor')
-  await eventually(async () => expect(await isVisible()).toBe(true))
-  await pointsAdd(1)
-  await leave()
-  expect(savedPoints()).toBe(3)
-})
-
 test('neither a killed program nor a service that refuses costs progress', async () => {
   await play()
   await pointsAdd(7)
@@ -345,4 +330,19 @@ test.each([
   await play()
   await eventually(async () => expect(await cloudPoints()).toBe(4))
   await leave()
+})
+
+test('a game whose window the system closes waits behind the tray icon', async () => {
+  await play()
+  await pointsAdd(2)
+  const player = await playerAt(screen.display)
+  await player.keysPress('Alt F4')
+  player.leave()
+  const isVisible = () => program.page.evaluate(() => ipc.apiApp.windowIsVisible())
+  await eventually(async () => expect(await isVisible()).toBe(false))
+  await panel.menuChoose('Open Vantor')
+  await eventually(async () => expect(await isVisible()).toBe(true))
+  await pointsAdd(1)
+  await leave()
+  expect(savedPoints()).toBe(3)
 })

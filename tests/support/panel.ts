@@ -14,16 +14,20 @@ type MenuEntry = [id: number, properties: Record<string, { value: string }>]
 
 export async function panelStart() {
   const { bus, address, stop } = await messageBusStart()
-  const sender = new Promise<string>((resolve) =>
-    bus.on('message', (message) => {
-      if (message.member === 'RegisterStatusNotifierItem') resolve(message.sender)
-    }),
-  )
+  let iconAppear: (sender: string) => void
+  let sender = new Promise<string>((resolve) => {
+    iconAppear = resolve
+  })
+  bus.on('message', (message) => {
+    if (message.member !== 'RegisterStatusNotifierItem') return
+    iconAppear(message.sender)
+    sender = Promise.resolve(message.sender)
+  })
   bus.export('/StatusNotifierWatcher', new Watcher())
   const come = () => bus.requestName('org.kde.StatusNotifierWatcher', 0)
   await come()
 
-  /** The first icon that appeared. */
+  /** The icon that appeared last. */
   const iconGet = async () => bus.getProxyObject(await sender, '/StatusNotifierItem')
 
   async function menuGet() {

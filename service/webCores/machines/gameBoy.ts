@@ -146,8 +146,9 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
   }
 
   /**
-   * The console's memory may move whenever the console starts. It is known by what a state says that it holds, once that is
-   * found in one place only: before a game has written anything, other memory looks the same.
+   * The console's memory may move whenever the console starts, first with the first picture. It is known by what a state
+   * says that it holds, once that is found in one place only: before a game has written anything, other memory looks the
+   * same.
    */
   function memoryGet(): SeenMemory {
     if (memory || !isLoaded) return memory ?? NOTHING_SEEN
@@ -168,7 +169,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
         judged.map(({ start, at, length }) => ({ start, bytes: partGet(blockAt + at, length) })),
       ),
     }
-    if (blocks.length === 1) memory = seen
+    if (blocks.length === 1 && page.isStepDone) memory = seen
     return seen
   }
 
@@ -290,7 +291,7 @@ export async function gameBoyMachine({ binary, onSound }: MachineInput): Promise
       isLoaded = isHeld = false
       for (const name of Object.values(BUTTON_NAMES)) mgba.buttonUnpress(name)
       mgba.quitGame()
-      Object.assign(page, { pictureTake: () => null, sound: null })
+      Object.assign(page, { pictureTake: () => null, isStepDone: false, sound: null })
     },
   }
 }

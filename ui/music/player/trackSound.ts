@@ -1,5 +1,6 @@
 /** A server from which nothing has come for this long will not send the rest of a track either. */
 const SILENCE_LIMIT_MS = 15_000
+const DEVICE_LOOK_MS = 1000
 /** Joined closer to its end than this, a track would be over before it is heard. */
 const END_MARGIN_SECONDS = 0.25
 
@@ -27,6 +28,11 @@ export interface TrackSound {
 }
 
 /** Plays one sound file at a time, for the music player and for the questions of a quiz. */
+async function hasDevice(): Promise<boolean> {
+  const devices = await navigator.mediaDevices?.enumerateDevices()
+  return !devices || devices.some(({ kind }) => kind === 'audiooutput')
+}
+
 export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSoundEvents): TrackSound {
   const element = new Audio()
   /** Exists while a file plays or loads to be played; aborted when it ends, fails, or another file takes its place. */
@@ -56,7 +62,11 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
     const { signal } = playing
     onPlayingChange?.(true)
     // What could not be loaded before may have come back.
-    if (element.error) element.load()
+    if (element.error) {
+      const { currentTime } = element
+      element.load()
+      positionSet(currentTime)
+    }
     element.play().catch((error: Error) => {
       if (!signal.aborted && error.name !== 'AbortError') fail(error)
     })
@@ -86,8 +96,22 @@ export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSo
     playingEnd()
     onEnd?.({ hasFailed: false })
   })
+  /** Without a sound device the next track would play unheard, also once there is a device again. So this one waits. */
+  const deviceAwait = async ({ signal }: AbortController, reason: string) => {
+    let isLost = false
+    while (!signal.aborted && !(await hasDevice())) {
+      isLost = true
+      await new Promise((resolve) => setTimeout(resolve, DEVICE_LOOK_MS))
+    }
+    if (signal.aborted) return
+    if (isLost) play()
+    else fail(reason)
+  }
   element.addEventListener('error', () => {
-    if (playing) fail(element.error?.message)
+    const { error } = element
+    // The browser also calls it so when the last sound device is gone.
+    if (playing && error && error.code === error.MEDIA_ERR_DECODE) void deviceAwait(playing, error.message)
+    else if (playing) fail(error?.message)
   })
   element.addEventListener('waiting', silenceWatch)
   element.addEventListener('progress', () => {

@@ -38,9 +38,9 @@ export async function mainWindowCreate(desktop: Desktop, options: MainWindowOpti
     // Whoever has started the program again meanwhile wants to see its window.
     const isWanted = !options.isHidden || window.isVisible
     if (!restored) {
+      window.maximize()
       const bounds = windowBoundsRestored(minimum, displays)
       if (bounds) window.boundsSet(bounds)
-      window.maximize()
     }
     if (isWanted) window.show()
     else window.hide()

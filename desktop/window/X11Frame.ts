@@ -69,7 +69,8 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     this.isPageHidden = false
     if (this.state.isVisible) return this.restore()
     const { display, wid, state } = this
-    const { x, y, width, height } = this.normalBounds
+    // A maximised page is laid out for the whole screen already. In any other size it would be seen jumping.
+    const bounds = state.isMaximized ? scaled(state.bounds, display.scaleFactor) : this.normalBounds
     const states = [
       ...(state.isMaximized ? MAXIMIZED : []),
       ...(state.isFullScreen ? FULL_SCREEN : []),
@@ -83,8 +84,8 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
     )
     this.ownHintsWrite()
     this.sizeHintsWrite()
-    display.client.ReparentWindow(wid, display.root, x, y)
-    display.client.ConfigureWindow(wid, { x, y, width, height })
+    display.client.ReparentWindow(wid, display.root, bounds.x, bounds.y)
+    display.client.ConfigureWindow(wid, { ...bounds })
     display.client.MapWindow(wid)
     this.stateChange({ isVisible: true, isMinimized: false })
     this.windowManagerAwait()
@@ -112,6 +113,8 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
 
   maximizedSet(isMaximized: boolean) {
     this.statesRequest(MAXIMIZED, isMaximized)
+    // The window manager only knows the bounds with which the window was shown.
+    if (this.state.isMaximized && !isMaximized) this.display.client.ConfigureWindow(this.wid, { ...this.normalBounds })
     this.stateChange({ isMaximized })
   }
 
@@ -122,6 +125,7 @@ export class X11Frame extends EventEmitter<{ changed: [] }> implements WindowFra
 
   boundsSet(bounds: Rectangle) {
     this.normalBounds = scaled(bounds, this.display.scaleFactor)
+    if (this.state.isMaximized) return
     this.display.client.ConfigureWindow(this.wid, { ...this.normalBounds })
     this.stateChange({ bounds })
   }

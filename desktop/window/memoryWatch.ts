@@ -7,8 +7,9 @@ import type { BrowserWindow } from './BrowserWindow'
 
 const INTERVAL_MS = 5000
 const SHORT_BYTES = 512 * 2 ** 20
-/** Giving memory back stops the page for up to a quarter of a second. It does not grow that much while a game runs in it. */
+/** Collecting garbage stops the page for up to a second, so it waits until there is some. */
 const GROWTH_KB = 100 * 1024
+const IS_GAME_SHOWN = "location.pathname.startsWith('/webEmulator/')"
 
 export function memoryWatch(window: BrowserWindow) {
   const { session } = window
@@ -18,9 +19,10 @@ export function memoryWatch(window: BrowserWindow) {
     const usedKb = await pagesMemoryGet(session.browser)
     heldKb = Math.min(heldKb, usedKb)
     if (usedKb < heldKb + GROWTH_KB) return
+    session.post('Memory.simulatePressureNotification', { level: 'critical' })
+    if (await session.evaluate<boolean>(IS_GAME_SHOWN)) return
     // The next look finds what is left of it.
     heldKb = usedKb
-    session.post('Memory.simulatePressureNotification', { level: 'critical' })
     session.post('HeapProfiler.collectGarbage')
   }
   // It fails when the browser has just ended.

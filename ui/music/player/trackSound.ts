@@ -27,12 +27,12 @@ export interface TrackSound {
   stop(): void
 }
 
-/** Plays one sound file at a time, for the music player and for the questions of a quiz. */
 async function hasDevice(): Promise<boolean> {
   const devices = await navigator.mediaDevices?.enumerateDevices()
   return !devices || devices.some(({ kind }) => kind === 'audiooutput')
 }
 
+/** Plays one sound file at a time, for the music player and for the questions of a quiz. */
 export function trackSoundCreate({ onPlayingChange, onPosition, onEnd }: TrackSoundEvents): TrackSound {
   const element = new Audio()
   /** Exists while a file plays or loads to be played; aborted when it ends, fails, or another file takes its place. */

@@ -34,6 +34,7 @@ interface StoredNotice extends Pick<SaveNotice, 'id' | 'text' | 'canPutBack'> {
   setAside?: SetAsideSave
 }
 
+/** For each player, and apart for those that can put a save back: no other notice may push these out. */
 const LIST_MAX = 50
 
 export class SaveNotices {
@@ -77,8 +78,12 @@ export class SaveNotices {
 
   /** Replaces a notice with the same id. */
   add(account: string, id: string, text: string, setAside?: SetAsideSave) {
+    const canPutBack = Boolean(setAside)
     const others = this.notices.value.filter((notice) => notice.id !== id)
-    this.store([...others, { id, text, canPutBack: Boolean(setAside), account, setAside }].slice(-LIST_MAX))
+    const isAlike = (notice: StoredNotice) =>
+      notice.canPutBack === canPutBack && this.accounts.areSame(notice.account, account)
+    const alike = [...others.filter(isAlike), { id, text, canPutBack, account, setAside }]
+    this.store([...others.filter((notice) => !isAlike(notice)), ...alike.slice(-LIST_MAX)])
   }
 
   /** Where saves were set aside, and where they go when the player puts them back, may have moved. */

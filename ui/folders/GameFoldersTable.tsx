@@ -147,7 +147,7 @@ function columnsCreate({
       isLabelHidden: true,
       // In a narrow window, PC games have their buttons below each other, and the other columns pass behind them all.
       width: 'clamp(9rem, 100vw - 68rem, 22.5rem)',
-      className: 'sticky right-0 bg-base',
+      isPinned: true,
       align: 'right',
       cell: (row) => (
         <FolderActionsCell row={row} addFolderHelper={addFolderHelpers[row.systemCode]} actions={actions} />

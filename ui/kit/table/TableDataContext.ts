@@ -40,6 +40,8 @@ export interface TableColumn<Row extends TableRecord = TableRecord> {
   /** A CSS length; "auto" shares what the other columns leave. 10rem when absent. */
   width?: string
   className?: string
+  /** The last column can stay in view, and the others pass behind it. */
+  isPinned?: boolean
   align?: 'left' | 'center' | 'right'
   cell?: (record: Row) => ReactNode
 }

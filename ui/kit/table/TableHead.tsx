@@ -28,7 +28,7 @@ export function TableHead({ hasExpandColumn }: { hasExpandColumn: boolean }) {
 
 function TableHeaderCell({ column }: { column: TableColumn }) {
   const { query, queryUpdate } = useTableData()
-  const { id, label, isLabelHidden, idSort = id, sortType, align } = column
+  const { id, label, isLabelHidden, idSort = id, sortType, isPinned, align } = column
   if (id === SELECTOR_COLUMN) {
     return (
       <th data-align={align}>
@@ -39,13 +39,17 @@ function TableHeaderCell({ column }: { column: TableColumn }) {
     )
   }
   if (sortType === undefined)
-    return <th data-align={align}>{isLabelHidden ? <span className="sr-only">{label}</span> : label}</th>
+    return (
+      <th data-align={align} data-pinned={isPinned}>
+        {isLabelHidden ? <span className="sr-only">{label}</span> : label}
+      </th>
+    )
 
   const direction = query.order.find((entry) => entry.column === idSort)?.direction
   const look = direction && looksByDirection[direction]
   const Icon = look?.Icon ?? ChevronsUpDown
   return (
-    <th data-align={align} data-sorted={Boolean(look)} aria-sort={look?.sort ?? 'none'}>
+    <th data-align={align} data-pinned={isPinned} data-sorted={Boolean(look)} aria-sort={look?.sort ?? 'none'}>
       <button
         type="button"
         tabIndex={-1}

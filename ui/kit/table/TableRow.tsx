@@ -67,11 +67,11 @@ export const TableRow = memo(function TableRow({
 })
 
 function TableCell({ column, record }: { column: TableColumn; record: TableRecord }) {
-  const { id, cell, className, align } = column
+  const { id, cell, className, isPinned, align } = column
   const content = cell ? cell(record) : (record as unknown as Record<string, ReactNode>)[id]
   const isPlain = content === null || typeof content !== 'object'
   return (
-    <td data-align={align} className={className}>
+    <td data-align={align} data-pinned={isPinned} className={className}>
       {isPlain ? <div className="truncate">{typeof content === 'boolean' ? String(content) : content}</div> : content}
     </td>
   )

@@ -24,7 +24,8 @@ export const GAME_COLUMNS: TableColumn<SaveRow>[] = [
   {
     id: 'fileName',
     label: 'Save file',
-    width: 'auto',
+    // The end of a name, which tells the slot, always has room.
+    width: 'max(15rem, 22vw)',
     cell: ({ fileName }) => <CutFileName text={fileName} className="font-mono text-xs" />,
   },
 ]

@@ -10,6 +10,12 @@ test.each([
   expect(folderNameReplace(text, '/games/ra', '/new/ra', 'linux')).toBe(expected ?? text)
 })
 
+test('the new folder can lie in the old one, and the old one in the new', () => {
+  const text = 'a = "/games/ra/saves"\nb = "/games/states"'
+  expect(folderNameReplace(text, '/games', '/games/ra', 'linux')).toBe('a = "/games/ra/saves"\nb = "/games/ra/states"')
+  expect(folderNameReplace(text, '/games/ra', '/games', 'linux')).toBe('a = "/games/saves"\nb = "/games/states"')
+})
+
 test('on Windows, paths are found in any letter case and with all kinds of slashes', () => {
   const replaced = (text: string) => folderNameReplace(text, 'C:\\Games\\Ra', 'D:\\New', 'win32')
   expect(replaced('x = "c:\\games\\ra\\saves"\ny=C:/Games/Ra/saves\n"z": "C:\\\\Games\\\\Ra"')).toBe(

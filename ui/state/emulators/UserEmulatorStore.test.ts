@@ -222,6 +222,22 @@ test.each([
   },
 )
 
+test('a game whose core is gone waits for it, since another emulator would not have its saves', async () => {
+  const byGame: LauncherChoice = { userEmulatorId: 'front', userEmulatorCoreId: 'core b' }
+  core.answersAdd({
+    apiEmulator: { coresMissingGet: () => ['core b'] },
+    apiVantor: {
+      userEmulatorsGet: () =>
+        responseCreate({ bySystem: { NES: { userEmulatorId: 'alone' } }, byGame: { 'game 1': byGame } }),
+    },
+  })
+  await store().initEmulators()
+  const file = { gameId: 'game 1', systemCode: 'NES', path: '/a.nes' } as LaunchableFile
+  expect(store().getLauncherForUserFile(file)).toBeNull()
+  expect(store().getEmulatorMissing(file)?.core?.id).toBe('core b')
+  expect(store().getLauncherForUserFile({ ...file, gameId: 'game 2' })?.id).toBe('alone')
+})
+
 test('an installed emulator stays usable when the catalogue has dropped it', async () => {
   await store().initEmulators()
   expect(store().getEmulatorById('alone')).toMatchObject({

@@ -31,14 +31,11 @@ export interface LauncherChoiceFields {
 
 export const launcherChoiceFields = (choice: LauncherChoice | undefined): LauncherChoiceFields => ({ ...choice })
 
-/** What runs a file on this computer. Null where nothing does, and where its emulator is gone. */
+/** What runs a file on this computer. Null where nothing does, and where its emulator or core is gone. */
 export function launcherResolve(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {
   const missing = launcherMissingFind(sources, file)
   if (!missing) return launcherChosen(sources, file)
-  // An emulator that was installed again may lie in another folder, and the service then holds two records of it.
-  const again = sources.userEmulators.find(
-    ({ id, emulatorId }) => emulatorId === missing.userEmulator.emulatorId && !isMissing(sources, id),
-  )
+  const again = againFind(sources, missing)
   return again ? emulatorForSystem(again, file.systemCode) : null
 }
 
@@ -52,17 +49,30 @@ export function webLauncherResolve(sources: LauncherSources, file: LaunchableFil
   return able.find((emulator) => emulator !== null) ?? null
 }
 
-/** The emulator that should run a file, where its program is gone. */
+/** The emulator that should run a file, where its program or core is gone. */
 export function launcherMissingFind(sources: LauncherSources, file: LaunchableFile): EmulatorMissing | undefined {
   const { userEmulators, emulatorsMissing } = sources
   if (emulatorsMissing.length === 0) return undefined
   const gone = emulatorsMissing.filter(({ isAppManaged }) => isAppManaged).map(({ userEmulator }) => userEmulator)
-  const chosen = launcherChosen({ ...sources, userEmulators: [...userEmulators, ...gone] }, file)
-  return emulatorsMissing.find(({ userEmulator }) => userEmulator.id === chosen?.id)
+  // These still have the cores that are gone.
+  const chosen = launcherChosen({ ...sources, userEmulators: [...gone, ...userEmulators] }, file)
+  const coreChosen = chosen?.cores[0]
+  const missing = emulatorsMissing.find(
+    ({ userEmulator, core }) => userEmulator.id === chosen?.id && (!core || core.id === coreChosen?.id),
+  )
+  return missing?.isAppManaged && againFind(sources, missing) ? { ...missing, core: coreChosen } : missing
 }
 
+/** An emulator that was installed again may lie in another folder, and the service then holds two records of it. */
+const againFind = (sources: LauncherSources, { userEmulator }: EmulatorMissing) =>
+  isMissing(sources, userEmulator.id)
+    ? sources.userEmulators.find(
+        ({ id, emulatorId }) => emulatorId === userEmulator.emulatorId && !isMissing(sources, id),
+      )
+    : undefined
+
 const isMissing = ({ emulatorsMissing }: LauncherSources, id: Id) =>
-  emulatorsMissing.some(({ userEmulator }) => userEmulator.id === id)
+  emulatorsMissing.some(({ userEmulator, core }) => !core && userEmulator.id === id)
 
 /** The file's own launcher, else the one chosen for its game, for its system, else what its kind implies. */
 function launcherChosen(sources: LauncherSources, file: LaunchableFile): LauncherDescriptor | null {

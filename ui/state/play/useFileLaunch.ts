@@ -14,7 +14,7 @@ export function launcherMissingText(file: LaunchableFile): string {
   const missing = useUserEmulatorStore.getState().getEmulatorMissing(file)
   if (!missing) return `Install an emulator for ${file.systemCode} from the emulators page first.`
   const { emulator, path } = missing.userEmulator
-  const title = emulator?.title ?? 'The emulator'
+  const title = missing.core?.emulatorCore.title ?? emulator?.title ?? 'The emulator'
   return missing.isAppManaged
     ? `${title} is no longer on this computer.`
     : `${title} is no longer in its folder: ${path}`

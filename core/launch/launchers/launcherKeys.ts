@@ -43,6 +43,10 @@ export function emulatorPathNormalize(path: string): string {
   return EMULATOR_PATH_ALIASES[key] ?? key
 }
 
+/** What has left the catalogue is known by its program: "RetroArch-Linux-x86_64.AppImage" is `retroarch`, too. */
+export const launcherKeyFind = (exe: string): string | undefined =>
+  Object.keys({ ...LAUNCHERS, ...emulatorFacts }).find((key) => emulatorPathNormalize(exe).startsWith(key))
+
 /** An emulator that the program knows nothing about is started as it is. */
 export function launcherCreate(key: string, services: LauncherServices): EmulatorBase {
   const Launcher = rowOf<LauncherClass>(LAUNCHERS, key)

@@ -84,9 +84,9 @@ export class EmulatorSetup implements JobEmulatorSetup {
     return this.launchers.instanceGetByEmulatorId(id)
   }
 
-  private userLauncherGet({ emulatorId, emulator }: LaunchEmulator): EmulatorBase {
+  private userLauncherGet({ emulatorId, emulator, exe }: LaunchEmulator): EmulatorBase {
     this.launchers.emulatorPathRegister(emulatorId, emulator?.path)
-    return this.launchers.instanceGetByEmulatorId(emulatorId)
+    return this.launchers.instanceGetByEmulatorId(emulatorId, exe)
   }
 
   async installPathsGet(emulator: Pick<Emulator, 'id' | 'path' | 'version'>) {

@@ -1208,6 +1208,34 @@ test('a game has no states of another one with its name, and finds its own after
   expect(data).toEqual([])
 })
 
+test('a copied folder gives no game the save of another one with its name', async () => {
+  const row = { systemCode: 'NES' as never, fileHash: null }
+  const games = [
+    { ...row, path: '/one/Sibyl.nes' },
+    { ...row, path: '/one/Sibyl.gb', systemCode: 'GB' as never },
+  ]
+  const [first, second] = await filesAdd('dev-player', games)
+  const one = new Computer('Desk')
+  file = first!
+  await one.play('retroarch', 'Sibyl.srm', 'old', 'A')
+  fileWrite(one.savePath('retroarch', 'copy/Sibyl.srm'), 'old')
+  await one.play('retroarch', 'Sibyl.srm', 'new', 'A')
+  file = second!
+  expect(await one.play('retroarch', 'Sibyl.srm', 'other', 'copy')).toBe(null)
+  file = first!
+  expect(await one.play('retroarch', 'Sibyl.srm', '', 'copy')).toBe('new')
+})
+
+test('a state that was made in RetroArch itself after a rename gives way to no older one', async () => {
+  const one = new Computer('One')
+  file = { ...file, fileHash: 'c'.repeat(32) }
+  await one.statePlay('old')
+  romName = 'Rechristened'
+  file = { ...file, path: join(dirname(file.path), `${romName}.cue`) }
+  fileWrite(one.savePath('retroarch', `../states/A/${romName}.state`), 'new')
+  expect(await one.statePlay(null)).toBe('new')
+})
+
 test('the login page of a network is no save state', async () => {
   const [one, two] = [new Computer('One'), new Computer('Two')]
   await one.statePlay('1')

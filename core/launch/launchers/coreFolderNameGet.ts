@@ -29,7 +29,7 @@ function nameRead(path: string, titles: string[], folder: string): string | unde
     const description = path.replace(/\.\w+$/, '.info')
     const described = existsSync(description) && /^corename = "(.+)"/m.exec(readFileSync(description, 'utf8'))?.[1]
     const folders = existsSync(folder) ? readdirSync(folder) : []
-    // Some files also hold what they are called themselves.
+    // Some files also hold their own name, and all of them an empty one.
     return [...titles, described || '', ...folders].find((name) => !path.endsWith(name) && core.includes(`\0${name}\0`))
   } catch (error) {
     loggerGet().warn(`The name of the core ${path} cannot be read: ${(error as Error).message}`)

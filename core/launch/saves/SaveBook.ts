@@ -289,7 +289,7 @@ export class SaveBook {
     return [...this.saves].findLast((save) => save.hash === hash && isSameSlot(save.place.cloud, cloud))
   }
 
-  /** The same for any game whose files have these names, too. Folders of a game's own have no other's. */
+  /** As `ofContent`, of any game whose file has this name. A folder that is named after a game holds no other's save. */
   ofNamesake({ key, format }: SavePlace, hash: string): Save | undefined {
     if (hasFolders(format)) return undefined
     return [...this.saves].findLast((save) => save.hash === hash && fileKeyOf(save.place.key) === fileKeyOf(key))

@@ -16,10 +16,11 @@ export function coreFolderNameGet(
   const title = pathCore || emulatorCore?.title || ''
   const stats = path ? statSync(path, { throwIfNoEntry: false }) : undefined
   if (!stats?.isFile()) return title
-  const key = `${path} ${stats.mtimeMs} ${title}`
-  const name = nameByFile.get(key) ?? nameRead(path, [title, title.replace('Beetle', 'Mednafen')], folder)
-  if (name) nameByFile.set(key, name)
-  return name ?? title
+  // RetroArch may have made the folder since.
+  const key = [path, stats.mtimeMs, title, statSync(folder, { throwIfNoEntry: false })?.mtimeMs].join()
+  if (!nameByFile.has(key))
+    nameByFile.set(key, nameRead(path, [title, title.replace('Beetle', 'Mednafen')], folder) ?? title)
+  return nameByFile.get(key)!
 }
 
 /** Nothing in the file tells which of its texts is the name, so it is looked for among those that others have for it. */

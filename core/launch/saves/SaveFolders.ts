@@ -241,7 +241,10 @@ export class SaveFolders {
     if (place.cloud.type === 'STATE' && !parent) {
       // Only its time tells which ones it replaces.
       const newest = book.lineOf(note.place, note.account).at(-1)
-      if (newest?.savedAt && utcTimeRead(newest.savedAt) < utcTimeRead(savedAt)) saveFacts.parent = newest.id
+      // What came from the cloud has the service's time.
+      const aheadMs = newest?.record && !newest.upload ? this.parts.apiBase.clockAheadMs : 0
+      const newestAt = newest?.savedAt ? utcTimeRead(newest.savedAt).getTime() + aheadMs : Number.NaN
+      if (newestAt < Date.parse(savedAt)) saveFacts.parent = newest!.id
       saveFacts.madeAt ??= savedAt
     }
     const { save, hash } = await this.copyAdd(note.place, local, saveFacts)

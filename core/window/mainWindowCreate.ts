@@ -47,6 +47,6 @@ export async function mainWindowCreate(desktop: Desktop, options: MainWindowOpti
     // A window that is closed before it was shown has not been maximised yet.
     windowBoundsTrack(window, options.store, minimum, desktop)
   })
-  windowControlsInstall(window, options.channel, minimum)
+  windowControlsInstall(window, options.channel, () => windowMinimumSizeGet(desktop.displaysGet()))
   return window
 }

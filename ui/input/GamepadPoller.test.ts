@@ -145,6 +145,11 @@ test('players are counted by their first press, and keep their places while pads
   atMs += 10_000
   poller.placesRenew(atMs)
   expect(press('other', ids)).toEqual({ keyboard: -1, other: 0, two: -1 })
+  press('two', ids)
+  atMs += 10_000
+  expect(press('none', { keyboard: 0, two: 2 })).toEqual({ keyboard: -1, two: 1 })
+  poller.placesRenew(atMs)
+  expect(press('none', { keyboard: 0, two: 2 })).toEqual({ keyboard: -1, two: 0 })
 })
 
 test.each([

@@ -1,8 +1,8 @@
 // The player moves his games on the disk. Their records, with what he has chosen and saved in them, follow.
 import { cpSync, mkdirSync, readFileSync, renameSync, rmSync, writeFileSync } from 'node:fs'
-import { dirname, join } from 'node:path'
+import { basename, dirname, join } from 'node:path'
 import { afterAll, beforeAll, expect, test } from 'vitest'
-import type { CatalogTitleRow, Page, UserFile, UserFolder } from '../common/records'
+import type { CatalogTitleRow, Page, UserFile, UserFileSave, UserFolder } from '../common/records'
 import { type Jobs, jobsStart } from './support/jobsStart'
 import { fileWrite, folderTemporary } from './support/temporaryFiles'
 
@@ -171,6 +171,43 @@ test('a better dump goes on with the record while the old one lies in the trash'
   expect(await placesGet()).toEqual(before)
   await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'GB', options: { folderId: shared } })
 })
+
+test.each(['renamed', 'replaced by a better dump'])(
+  'a game that was %s goes on, and sends what waits, when its library folder is removed and added in a new place',
+  async (how) => {
+    const [shelf, attic] = [`${how}/shelf`, `${how}/attic`]
+    const fileGet = async () => (await filesGet()).find(({ path }) => path.startsWith(at(how)))!
+    const play = async (progress: string) => {
+      const file = await fileGet()
+      const { battery } = await jobs.emulator.webSavesTake(file)
+      await jobs.emulator.webSaveKeep(file, `${basename(file.path, '.gb')}.srm`, Buffer.from(progress))
+      await jobs.emulator.webSavesSend(file, false)
+      return battery && Buffer.from(battery.bytes).toString()
+    }
+    fileWrite(at(`${shelf}/Lima.gb`), how)
+    const before = await folderAdd(shelf)
+    await scan()
+    await play('1')
+    await jobs.faultSet({ method: 'POST', path: '/account/file-saves', status: 503, times: 1 })
+    expect(await play('2')).toBe('1')
+    if (how === 'renamed') move(`${shelf}/Lima.gb`, `${shelf}/Mike.gb`)
+    else fileWrite(at(`${shelf}/Lima.gb`), 'a better dump')
+    await scan()
+    const { id } = await fileGet()
+
+    move(shelf, attic)
+    await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'GB', options: { folderId: before } })
+    const after = await folderAdd(attic)
+    await scan()
+    const file = await fileGet()
+    expect(file.id).not.toBe(id)
+    await jobs.emulator.transfersEnd()
+    const { data } = (await jobs.vantor.userFileSavesGet({ userFileId: file.id })) as Page<UserFileSave>
+    expect(data.map(({ userFileId }) => userFileId)).toEqual([file.id, id])
+    expect(await play('3')).toBe('2')
+    await jobs.jobsRun({ type: 'FOLDER_REMOVE', systemCode: 'GB', options: { folderId: after } })
+  },
+)
 
 test.each(['moved', 'copied', 'removed first'])(
   'what the player has chosen stays when a library without hashes is %s',

@@ -115,20 +115,27 @@ beforeAll(async () => {
 
 async function filesCreate(computerName: string, token: string): Promise<UserFile[]> {
   const records: UserFile[] = []
-  for (const { systemCode, name, fileHash } of GAMES) {
-    const folder = { computerName, systemCode, path: `/games/${systemCode}` }
-    const { id: folderId } = (await service.call('POST', '/account/folders', { token, body: folder })).body
-    const row = { folderId, path: `${folder.path}/${name}`, title: name, systemCode, fileHash }
-    await service.call('POST', '/account/files', { token, body: { computerName, userFiles: listPack([row]) } })
-    const { data } = await service.get('/account/files-for-sync', { computerName, systemCode }, token)
-    records.push(data.find(({ path }: UserFile) => path === row.path))
-  }
+  for (const game of GAMES) records.push(await fileAdd(computerName, token, game, `/games/${game.systemCode}`))
   return records
+}
+
+async function fileAdd(
+  computerName: string,
+  token: string,
+  { systemCode, name, fileHash }: (typeof GAMES)[number],
+  path: string,
+): Promise<UserFile> {
+  const folder = { computerName, systemCode, path }
+  const { id: folderId } = (await service.call('POST', '/account/folders', { token, body: folder })).body
+  const row = { folderId, path: `${path}/${name}`, title: name, systemCode, fileHash }
+  await service.call('POST', '/account/files', { token, body: { computerName, userFiles: listPack([row]) } })
+  const { data } = await service.get('/account/files-for-sync', { computerName, systemCode }, token)
+  return data.find(({ path }: UserFile) => path === row.path)
 }
 
 /**
  * A file gets another folder, and often another name, which can be that of another game. The next scan tells the service,
- * for each player.
+ * for each player. Later its library folder may move, too, and be removed before it is added in its new place.
  */
 async function fileMove(computerName: string, game: number, number: number) {
   await faultsEnd()
@@ -143,10 +150,18 @@ async function fileMove(computerName: string, game: number, number: number) {
     const paths = new Map([[game, `/games/${number}/${name}`]])
     if (isExchanged) paths.set(game, records[other]!.path).set(other, path)
     const moved = [...paths].map(([at, path]) => ({ id: records[at]!.id, path }))
-    const body = { computerName, systemCode, userFiles: listPack(moved) }
-    const answer = await service.call('PUT', '/account/files', { token, body })
+    const changes = { computerName, systemCode, userFiles: listPack(moved) }
+    const answer = await service.call('PUT', '/account/files', { token, body: changes })
     expect(answer).toMatchObject({ body: { updated: moved.length } })
     for (const [at, path] of paths) records[at] = { ...records[at]!, path }
+    const scanEnd = () => computers.find(({ name }) => name === computerName)!.filesFollow(token, systemCode, records)
+    await scanEnd()
+    if (fileHash === null || number % 2) continue
+    const body = { computerName, systemCode, files: listPack([records[game]]) }
+    await service.call('DELETE', '/account/files', { token, body })
+    const row = { systemCode, name: basename(records[game]!.path), fileHash }
+    records[game] = await fileAdd(computerName, token, row, `/moved/${number}`)
+    await scanEnd()
   }
 }
 afterAll(() => service.stop())
@@ -288,6 +303,19 @@ class Computer {
     }
     this.unfinished = null
     await this.window.restSend()
+  }
+
+  /** A scan of the player's library has ended. */
+  async filesFollow(token: string, systemCode: string, records: UserFile[]) {
+    const { token: tokenBefore, services } = this
+    const ofSystem = records.filter((file) => file.systemCode === systemCode)
+    this.token = token
+    const followed = this.held(async () => {
+      await services.accounts.idLearn()
+      services.saves.filesFollow(systemCode as UserFile['systemCode'], ofSystem)
+    })
+    this.token = tokenBefore
+    await followed
   }
 
   /** Looks for saves in RetroArch's folder, which may be those of another player or game. */

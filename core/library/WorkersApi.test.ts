@@ -55,6 +55,7 @@ const workers = new WorkersApi(
     removedFiles: { leave: async () => {}, comeBack: async () => {} },
     pcGamesFound: () => {},
     savesScan: () => expect.unreachable(),
+    saves: { filesFollow: () => {} },
     wuaToolPath: '/wua',
   },
 )

@@ -90,11 +90,13 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   const apiScheduler = new SchedulerApi()
   const apiSteam = new SteamApi()
   const apiRetroAchieve = new RetroAchieveApi((input) => workerRun('romFileHash', input, { owner: 'RetroAchieveApi' }))
+  const saveServices = saveServicesCreate(apiBase, apiVantor, userDataFolder, accounts)
   const apiWorkers = new WorkersApi(apiBase, apiFileSystem, apiVantor, apiSteam, workerRun, {
     userDataFolder,
     removedFiles: new RemovedFiles(userDataFolder, apiVantor, accounts, localStates),
     wuaToolPath: settings.wuaToolPath,
     savesScan: () => apiEmulator.userFileSavesScan(),
+    saves: saveServices.saves,
     // The service's records name the folders that are scanned. Only games of those that were added here start unasked.
     pcGamesFound: async (paths) => {
       const areAdded = await Promise.all(paths.map((path) => libraryFolders.has(path).catch(() => false)))
@@ -103,7 +105,7 @@ export async function servicesCreate({ desktop, settings, options, paths, logger
   })
   const apiEmulator = new EmulatorApi(
     {
-      ...saveServicesCreate(apiBase, apiVantor, userDataFolder, accounts),
+      ...saveServices,
       apiBase,
       apiVantor,
       userDataFolder,

@@ -1,6 +1,6 @@
 import { fileNameOf } from '../../common/fileNameOf'
 import type { ScannedUserFile, UserFile } from '../../common/records'
-import { isOtherContent } from '../../common/saves/sameGame'
+import { isOtherContent, isSameGameFile } from '../../common/saves/sameGame'
 import type { ServiceCall } from '../http/endpoint'
 import { notFound } from '../http/Refusal'
 import { changesSent } from '../http/Values'
@@ -67,6 +67,12 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
     return store.get('userFile', id) || (removed && isOtherContent(removed, file)) ? idNew() : id
   }
 
+  // Other computers know a game by the names that it had in a folder which was removed since.
+  const renamed = store.find('removedFile', { accountId: account.id }).flatMap((file) => {
+    const names = file.computerName === computerName && store.get('formerNames', file.id)?.names
+    return names ? { file, names } : []
+  })
+
   let stored = 0
   for (const file of scanned) {
     // The player may have removed the folder while it was being scanned.
@@ -79,6 +85,8 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
         id: idChoose(file),
       })
       store.remove('removedFile', added.id)
+      const names = renamed.flatMap(({ file, names }) => (isSameGameFile(file, added) ? names : []))
+      if (names.length) store.put('formerNames', { id: added.id, names: [...new Set(names)] })
       taken.add(added.id)
       if (isSteam(file)) steamFiles.set(steamKey(file), added)
       continue
@@ -97,14 +105,15 @@ export function scannedFilesStore(call: ServiceCall, sent: ScannedUserFile[], so
   return stored
 }
 
-/** Files with progress are remembered: they tell which other files it belongs to. Answers the number of all. */
+/** Files with progress or former names are remembered: they tell which other files it belongs to. Answers the number of all. */
 export function userFilesRemove(store: Store, where: Where<'userFile'>): number {
   const files = store.find('userFile', where)
   const owned = { accountId: [...new Set(files.map((file) => file.accountId))], userFileId: files.map(({ id }) => id) }
   const kinds = ['userFileSave', 'userFileState', 'userFileData'] as const
   const saves = kinds.flatMap((kind): { userFileId: string }[] => store.find(kind, owned))
   const savedIds = new Set(saves.map(({ userFileId }) => userFileId))
-  for (const file of files) if (savedIds.has(file.id)) store.put('removedFile', file)
+  for (const file of files)
+    if (savedIds.has(file.id) || store.get('formerNames', file.id)) store.put('removedFile', file)
   return store.removeWhere('userFile', where)
 }
 

@@ -39,18 +39,20 @@ export async function jobsStart(userDataFolder: string) {
   const apiFileSystem = new FileSystemApi(apiBase, { pathDialogShow: () => expect.unreachable() })
   const accounts = new AccountNames(apiBase, join(userDataFolder, 'accounts.json'))
   const localStates = new LocalStateFolders(userDataFolder, accounts)
+  const saveServices = saveServicesCreate(apiBase, apiVantor, userDataFolder, accounts)
   const place = {
     userDataFolder,
     removedFiles: new RemovedFiles(userDataFolder, apiVantor, accounts, localStates),
     wuaToolPath: null,
     savesScan: () => emulator.userFileSavesScan(),
+    saves: saveServices.saves,
     pcGamesFound: () => {},
   }
   const workers = new WorkersApi(apiBase, apiFileSystem, apiVantor, new SteamApi(), workerRun, place)
   const externalOpen = () => expect.unreachable()
   const emulator = new EmulatorApi(
     {
-      ...saveServicesCreate(apiBase, apiVantor, userDataFolder, accounts),
+      ...saveServices,
       apiBase,
       apiVantor,
       apiFileSystem,

@@ -2,13 +2,14 @@
 // the player may be in a game, or the page may not be open yet.
 import { AsyncResource } from 'node:async_hooks'
 import type { SaveNotice } from '../../../common/channel/emulator'
-import type { Time } from '../../../common/records'
+import type { Id, Time } from '../../../common/records'
 import type { AccountNames } from '../../api/AccountNames'
 import type { BaseApi } from '../../api/BaseApi'
 import type { FolderMove } from '../../files/folders/folderMove'
 import { JsonFile } from '../../files/JsonFile'
 import { loggerGet } from '../../system/LoggerApi'
-import type { SavePlace } from './SavePlace'
+import { placeRenewed } from './SaveBook'
+import type { GameSlot, SavePlace } from './SavePlace'
 import type { SaveSet } from './saveSet'
 
 /** The copy of a save that was replaced, and can be put back. */
@@ -99,6 +100,21 @@ export class SaveNotices {
       this.notices.value.map(({ setAside, ...notice }) => ({
         ...notice,
         setAside: setAside && { ...setAside, place: follow(setAside.place), files: follow(setAside.files) },
+      })),
+    )
+  }
+
+  /** Of the saves that can be put back. */
+  placesGet() {
+    return this.notices.value.flatMap(({ account, setAside }) => (setAside ? { account, place: setAside.place } : []))
+  }
+  /** As in the book of saves. */
+  filesRenew(files: ReadonlyMap<Id, GameSlot['userFile']>) {
+    if (!this.placesGet().some(({ place }) => placeRenewed(place, files))) return
+    this.store(
+      this.notices.value.map(({ setAside, ...notice }) => ({
+        ...notice,
+        setAside: setAside && { ...setAside, place: placeRenewed(setAside.place, files) ?? setAside.place },
       })),
     )
   }

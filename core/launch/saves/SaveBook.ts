@@ -251,8 +251,13 @@ export class SaveBook {
         !hasLost(other) &&
         !this.isBefore(other, save) &&
         !this.isBefore(save, other) &&
-        (this.isLying(other) || this.contents.get(other) !== null),
+        this.isHere(other),
     )
+  }
+
+  /** Whether this computer has its content. Of a save that was sent, only the cloud may have it. */
+  isHere(save: Save): boolean {
+    return this.isLying(save) || this.contents.get(save) !== null
   }
 
   private isLying({ id }: Save): boolean {

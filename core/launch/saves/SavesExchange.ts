@@ -196,8 +196,9 @@ export class SavesExchange {
       const isOther = !isSameGameFile(file, userFile)
       if (isOther && existsSync(file.path)) book.apartNote(file.id, userFile.id)
       const answer = await apiVantor.userFileGet(file.id)
-      if (!isServiceFailure(answer)) book.fileRenew(file.id, gameSlotOf(answer).userFile)
-      else if (answer?.statusCode === 404 && !(isOther && book.areApart(file.id, userFile.id))) {
+      if (!isServiceFailure(answer)) {
+        if (answer?.id === file.id) book.fileRenew(file.id, gameSlotOf(answer).userFile)
+      } else if (answer?.statusCode === 404 && !(isOther && book.areApart(file.id, userFile.id))) {
         notices.close(`unsent/${file.id}`)
         book.fileRenew(file.id, userFile)
       }

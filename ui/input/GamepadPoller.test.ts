@@ -145,11 +145,15 @@ test('players are counted by their first press, and keep their places while pads
   atMs += 10_000
   poller.placesRenew(atMs)
   expect(press('other', ids)).toEqual({ keyboard: -1, other: 0, two: -1 })
-  press('two', ids)
+  // The other one's pad lay there during that game, and may begin the next.
   atMs += 10_000
-  expect(press('none', { keyboard: 0, two: 2 })).toEqual({ keyboard: -1, two: 1 })
   poller.placesRenew(atMs)
-  expect(press('none', { keyboard: 0, two: 2 })).toEqual({ keyboard: -1, two: 0 })
+  expect(press('two', ids)).toEqual({ keyboard: -1, other: -1, two: 0 })
+  press('other', ids)
+  expect(press('none', { other: 1 })).toEqual({ other: 1 })
+  atMs += 10_000
+  poller.placesRenew(atMs)
+  expect(press('none', { other: 1 })).toEqual({ other: 0 })
 })
 
 test.each([

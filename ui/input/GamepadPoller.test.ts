@@ -154,6 +154,9 @@ test('players are counted by their first press, and keep their places while pads
   atMs += 10_000
   poller.placesRenew(atMs)
   expect(press('none', { other: 1 })).toEqual({ other: 0 })
+  press('none', { keyboard: 0 })
+  poller.placesRenew(atMs)
+  expect(press('one', { keyboard: 0, one: 1 })).toEqual({ keyboard: -1, one: 0 })
 })
 
 test.each([

@@ -47,6 +47,8 @@ interface PadActivity {
   isActive: boolean
   /** Which buttons were held in the latest frame. */
   held: string
+  /** Whether anybody has pressed it. Some keyboards and mice call themselves gamepads, too. */
+  isUsed: boolean
 }
 
 interface PadRepeat {
@@ -147,7 +149,7 @@ export class GamepadPoller {
     const { key, at } = this.lastPress
     const isStarter = now - at < GAME_STARTS_WITHIN_MS && this.activities.has(key)
     const alone = this.connected.length === 1 ? this.connected.map(padKey) : []
-    this.players = isStarter ? [key] : alone
+    this.players = isStarter ? [key] : alone.filter((pad) => this.activities.get(pad)?.isUsed)
   }
 
   /** Shows a pad that was just plugged in without waiting for the next frame. */
@@ -181,7 +183,7 @@ export class GamepadPoller {
     const key = padKey(pad)
     let activity = this.activities.get(key)
     if (!activity) {
-      activity = { lastTimestamp: pad.timestamp, lastPacketAt: now, isActive: true, held: '' }
+      activity = { lastTimestamp: pad.timestamp, lastPacketAt: now, isActive: true, held: '', isUsed: false }
       this.activities.set(key, activity)
     }
     const held = buttonsHeld(pad).join()
@@ -190,6 +192,7 @@ export class GamepadPoller {
       if (!isOfSteam(pad)) this.realPadChangedAt = now
       const isRepeat = isOfSteam(pad) && now - this.realPadChangedAt < STEAM_REPEATS_WITHIN_MS
       if (held && !isRepeat) {
+        activity.isUsed = true
         this.lastPress = { key, at: now }
         if (!this.players.includes(key)) this.playerAdd(key, pad.id)
       }

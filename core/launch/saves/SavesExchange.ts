@@ -228,6 +228,8 @@ export class SavesExchange {
     }
     book.filesRenew(renewed)
     notices.filesRenew(renewed)
+    // What is sent under the new record closes only that one's notice.
+    for (const [id, file] of renewed) if (file.id !== id) notices.close(`unsent/${id}`)
   }
 
   /** Until `playEnd`, what the game has begun with gives way to no other save. */

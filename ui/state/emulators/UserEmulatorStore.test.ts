@@ -222,7 +222,7 @@ test.each([
   },
 )
 
-test('a game whose core is gone waits for it, since another emulator would not have its saves', async () => {
+test('a game whose core is gone waits for it, since no other core reads its save states', async () => {
   const byGame: LauncherChoice = { userEmulatorId: 'front', userEmulatorCoreId: 'core b' }
   core.answersAdd({
     apiEmulator: { coresMissingGet: () => ['core b'] },
